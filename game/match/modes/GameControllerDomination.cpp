@@ -44,12 +44,11 @@ int GameControllerDomination::GetAllBasesTimer() const {
 // ---- On every peer
 
 void GameControllerDomination::Begin() {
-    DropMissingGates();
-    if (Decides() && IsSinglePlayerMode() && !GameControllerBase::IsRunning())
-        LeaveOutGatesForOne();
     BasesMode::Begin();
     owners.front() = 0;
     WaveManager& director = *GameControllerBase::instance->waveManager;
+    // Until the start the difficulty may change. No wave must go for a gate that is left out.
+    director.GameStartingEvent.Add(*this, &GameControllerDomination::LeaveOutGatesForOne);
     for (Event<>* event :
          {&director.GameStartingEvent, &director.WaveStartedEvent, &director.WaveClearedEvent})
         event->Add(*this, &GameControllerDomination::WaveCleared);
@@ -58,7 +57,8 @@ void GameControllerDomination::Begin() {
 void GameControllerDomination::LeaveOutGatesForOne() {
     using enum AppSettings::Difficulty;
     const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
-    if (stages.size() != 4 || (difficulty != Easy && difficulty != Normal))
+    if (!Decides() || !IsSinglePlayerMode() || stages.size() != 4 ||
+        (difficulty != Easy && difficulty != Normal))
         return;
     std::vector<Ref<SceneObject>> spare;
     for (const Ref<StageConfig>& stage : stages) {
@@ -75,6 +75,7 @@ void GameControllerDomination::LeaveOutGatesForOne() {
     if (spare.size() < stages.size())
         for (const Ref<SceneObject>& gate : spare)
             network->Destroy(*gate);
+    DropMissingGates();
 }
 
 ValueList GameControllerDomination::Progress() const {

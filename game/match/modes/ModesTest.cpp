@@ -341,6 +341,22 @@ TEST(Modes, WhoHasLostTheFirstGateComesBackAtAnother) {
     EXPECT_LT(metresFromGate(1), 1);
 }
 
+TEST(Modes, TheDifficultyAtTheStartTellsHowManyGatesOneTakesAlone) {
+    using enum AppSettings::Difficulty;
+    for (const auto& [loaded, way, gates] : {std::tuple(Easy, "right", 4u), {Insane, "left", 2u}}) {
+        SCOPED_TRACE(way);
+        Story story;
+        Story::Player& ann = AloneIn(story, "SnowHill", GameType::Domination,
+                                     [&](AppSettings& settings) { settings.difficulty = loaded; });
+        ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.3"));
+        for (int step = 0; step < 3; ++step)
+            ASSERT_TRUE(ann.Plays(std::string("press Match/Difficulty ") + way + "\n wait 0.2"));
+        ASSERT_TRUE(ann.Plays("press \"Match/Start the match\" \n wait 0.5"));
+        EXPECT_EQ(ann.Ask([] { return MatchMode::played->stages.size(); }), gates);
+        EXPECT_EQ(ann.Ask([] { return FindAll<AlienSpawner>().size(); }), gates - 1);
+    }
+}
+
 TEST(Modes, EachBaseIsOnTheRadarAndTheNearestTellsHowToTakeIt) {
     Story story;
     Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy);

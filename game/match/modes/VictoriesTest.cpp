@@ -260,12 +260,12 @@ TEST(Payload, ItsBearerGetsOutFromBetweenRocks) {
 TEST(Victory, DominationByMouseAndKeys) {
     Story story;
     Story::Player& ann = AloneIn(story, "SnowHill", GameType::Domination);
-    EXPECT_EQ(ann.Ask([] { return MatchMode::played->stages.size(); }), 2u);
     ASSERT_TRUE(ann.Plays(R"(
         press Start
         until shown "Capture all bases"
         expect count SK_ScaramarSpawner is 1
         fight until kills >= 1)"));
+    EXPECT_EQ(ann.Ask([] { return MatchMode::played->stages.size(); }), 2u);
     ann.game.Do([] {
         ZelvorActor& gate = *ZelvorActor::Of(MatchMode::played->stages[0]->mainBase);
         gate.TakeDamage(1, DamageType::KillVolume, 0, gate.object, {});
