@@ -53,6 +53,13 @@ Colour ColourOfKiller(const ZelvorActor& victim) {
     return character ? character->AssignedColour().value_or(Colour()) : Colour();
 }
 
+/// A gate that nobody holds has only gone dark.
+bool StandsWhenDead(const SceneObject& object) {
+    const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
+    return structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
+           ModeNow().isForBases;
+}
+
 }  // namespace
 
 void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
@@ -224,9 +231,11 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
     const bool isDead = newState == VisualState::Dead;
     if ((std::exchange(actorState, newState) == VisualState::Dead) == isDead)
         return;
+    // Also that of a gate which goes on standing, or shots would not reach the nest in it.
     if (const Ref<Collider> collider = object.Get<Collider>(); collider && disableColliderOnDeath)
         collider->SetEnabled(!isDead);
-    if (const Ref<Obstacle> obstacle = object.Get<Obstacle>(); obstacle && disableColliderOnDeath)
+    if (const Ref<Obstacle> obstacle = object.Get<Obstacle>();
+        obstacle && disableColliderOnDeath && !StandsWhenDead(object))
         obstacle->SetEnabled(!isDead);
     if (isDead) {
         ShowDeath();
@@ -269,9 +278,7 @@ void ActorVisualStatus::ShowKillPoints() const {
 void ActorVisualStatus::ShowDeath() {
     if (bar)
         bar->Hide();
-    const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
-    if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
-        ModeNow().isForBases)
+    if (StandsWhenDead(object))
         return;
     if (damagedGO)
         damagedGO->SetActive(false);

@@ -431,6 +431,10 @@ TEST(Modes, MapsGiveThemTheirStages) {
         ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", it.mode, SampleMap(it.map)));
         SettleIn(story, ann, "WorldBuilder");
         EXPECT_TRUE(ann.Plays(std::string("press Start \n wait 0.2 \n patience 40 \n") + it.steps));
+        EXPECT_FALSE(ann.Ask([] {
+            const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+            return mode && Paths::instance->NearestPoint(mode->stages[1]->mainBase->transform.Position(), 2);
+        })) << "One would walk into the foot of a dark gate";
     }
 }
 
