@@ -161,7 +161,7 @@ void MultiplayerScoreBoardController::ShowResult() const {
     const std::string omission = isLostAlone ? DefeatAdvice(reason) : "";
     advice->object.SetActive(!omission.empty());
     advice->SetText(omission);
-    if (!omission.empty()) {
+    if (!omission.empty() || !winner.empty()) {
         // All the buttons need the room of the large sign.
         constexpr float TitleSize = 84;
         lblVictory->SetIcon("");

@@ -453,6 +453,25 @@ TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
     ExpectAllFitsInEveryLanguage(ann);
 }
 
+TEST(Results, TheButtonsHaveTheirRoomBelowAWinnersLongName) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] {
+        AppSettings::instance->SetGameConfig("DeathMatch");
+        GameControllerBase::instance->SetRoomPropertiesFromConfig();
+    });
+    Story::Player& ben = story.Join("Konstantin Adler", "Ann");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    const int winner = ben.Ask(GameControllerBase::MyTeam);
+    ann.game.Do([&] {
+        GameControllerBase::instance->waveManager->gameCountDown = 1;
+        GameControllerBase::instance->SetGameEndedTeams(winner);
+    });
+    ASSERT_TRUE(ben.Plays("until shown \"Konstantin Adler wins!\" \n wait 2.1 \n press \"Play again\""));
+    ASSERT_TRUE(ann.Plays("until shown \": Konstantin Adler\" \n expect shown \"Time is up\""));
+    ExpectAllFitsInEveryLanguage(ann);
+}
+
 TEST(Results, AShortMatchIsWonAndLostOnTheRealLevel) {
     Story story;
     story.desert = "Desert";
