@@ -67,6 +67,25 @@ TEST_F(SteadyView, NobodyIsSeenToFallOutOfAShipThatIsShotDown) {
     }
 }
 
+TEST_F(SteadyView, APilotWhoseNosePointsUpIsSetUprightInTheDark) {
+    SceneObject& ship = *ann.Ask([] { return FindByName("Ship"); });
+    ASSERT_TRUE(rider.TeleportsOnto(ship));
+    ann.game.Do([&] {
+        AppSettings::instance->defaultFlyingMode = FlyingMode::Spaceship;
+        ship.transform.SetPlace({0, 50, -12}, Quaternion::Euler(-40, 0, 0));
+    });
+    story.peers.Run(0.2f);
+    const auto rise = [&] {
+        return ann.Ask([] { return ZelvorPlayerController::instance->transform.Up().y; });
+    };
+    ASSERT_LT(rise(), 0.8f);
+    ann.game.Do([&] { Kill(*ship.Get<ZelvorActor>()); });
+    EXPECT_NEAR(rise(), 1, 1e-4f);
+    EXPECT_EQ(ann.Ask([] { return FindFirst<Vignette>()->darkness; }), 1);
+    EXPECT_LT(FastestWithin(1), 0.1f);
+    EXPECT_LT(Height(), 1);
+}
+
 TEST_F(SteadyView, NobodyIsSeenToFallFromATowerThatGoes) {
     for (const bool isRecycled : {true, false}) {
         SCOPED_TRACE(isRecycled);

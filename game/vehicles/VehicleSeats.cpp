@@ -162,6 +162,15 @@ void VehicleSeats::ShowInside(const VehicleSeat* seat) const {
         handles->SetUsable(seat == &driverSeat);
 }
 
+void VehicleSeats::PutRiderDown() {
+    constexpr float Tilted = 1;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // Such a one is set upright at once.
+    const bool isTurned = Angle(rig.transform.Up(), Vector3::Up) > Tilted;
+    rig.GetOffVehicle(rig.myCharacter->id);
+    rig.PutDown(isTurned);
+}
+
 void VehicleSeats::DropVehicle() {
     constexpr int Fatal = 10'000'000;
     constexpr float ImpactForce = 100;
@@ -170,8 +179,7 @@ void VehicleSeats::DropVehicle() {
     if (!IsRigAboard())
         return;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    rig->GetOffVehicle(rig->myCharacter->id);
-    rig->PutDown();
+    PutRiderDown();
     // After a crash there is no killer, and a blow of one's own side would not count.
     const Ref<ZelvorActor> killer = ZelvorActor::Of(actor->LastHitBy);
     const Ref<SceneObject> blamed =
@@ -303,11 +311,9 @@ void VehicleSeats::OnFrame() {
     GrantSeats();
     if (!IsRigAboard())
         return;
-    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    if (!rig.IsDead())
+    if (!ZelvorPlayerController::instance->IsDead())
         return carrier.Carry();
-    rig.GetOffVehicle(rig.myCharacter->id);
-    rig.PutDown();
+    PutRiderDown();
 }
 
 // A unit's model and agent have moved since.
@@ -318,10 +324,8 @@ void VehicleSeats::OnLateFrame() {
 
 void VehicleSeats::OnDisabled() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (IsRigAboard() && rig->myCharacter && !rig->object.IsDying()) {
-        rig->GetOffVehicle(rig->myCharacter->id);
-        rig->PutDown();
-    }
+    if (IsRigAboard() && rig->myCharacter && !rig->object.IsDying())
+        PutRiderDown();
     for (VehicleSeat* seat : AllSeats())
         Free(*seat);
 }

@@ -81,6 +81,8 @@ private:
     VehicleSeat* SeatOf(Ref<ZelvorCharacter> rider);
     void SetTeleportState();
     void DropVehicle();
+    /// This player, out of what is no more.
+    void PutRiderDown();
     /// Who aims at the cabin's floor arrives on the ground below it, within the hull.
     bool HasLandedInside() const;
     /// Ground on which one can stand: near the exit, else on the other side, else where the vehicle is. In

@@ -217,10 +217,10 @@ float RigLife::HeightInTheAir() const {
     return height < Knee ? 0 : height;
 }
 
-void RigLife::PutDown() {
+void RigLife::PutDown(bool isTurned) {
     const bool isFlat = AppSettings::instance->FPSMode;
     if (!isFlat && blink.IsDone())
-        blink = Start(Blink());
+        blink = Start(Blink(isTurned));
     // With keys the dead fall by themselves.
     if (isFlat && !IsDead())
         object.Get<JetPack>()->Fall();
@@ -229,17 +229,21 @@ void RigLife::PutDown() {
 void RigLife::LookAway() {
     looksAway = !AppSettings::instance->FPSMode;
     if (looksAway && blink.IsDone())
-        blink = Start(Blink());
+        blink = Start(Blink(false));
 }
 
-Routine RigLife::Blink() {
+Routine RigLife::Blink(bool isTurned) {
     constexpr float FadeSeconds = 0.15f;
+    Lids lids{trackingSpaceRoot->GetBelow<Vignette>()};
+    float& darkness = lids.view->darkness;
+    if (isTurned)
+        darkness = 1;
     // A floor that is about to go still bears until then.
     co_await NextFrame();
-    if (!looksAway && HeightInTheAir() == 0)
+    if (!isTurned && !looksAway && HeightInTheAir() == 0) {
+        lids.view = nullptr;
         co_return;
-    const Lids lids{trackingSpaceRoot->GetBelow<Vignette>()};
-    float& darkness = lids.view->darkness;
+    }
     for (bool isDown = false; !isDown || darkness > 0; co_await NextFrame()) {
         // A menu that is opened meanwhile has to be seen, also when it stops the game.
         const float step = Game::Current()->clock.RealFrameTime() / FadeSeconds;

@@ -16,8 +16,9 @@ public:
     void MovePlayerToPosition(Vector3 position);
     /// Stands exactly there, turned that way.
     void MovePlayerTo(const Transform& place);
-    /// Out of the air to the ground below. Keys fall there; a headset gets there in the dark, at once.
-    void PutDown();
+    /// Out of the air to the ground below. Keys fall there; a headset gets there in the dark, at once. For
+    /// who `isTurned` in this frame, it is dark from now on.
+    void PutDown(bool isTurned = false);
     /// To be called in each frame of a fall that the player is only taken along by: a headset is dark for so
     /// long.
     void LookAway();
@@ -37,7 +38,7 @@ private:
     void Face(Quaternion heading);
     /// Of the feet. None for who flies, rides or looks down as a giant, and on a step.
     float HeightInTheAir() const;
-    Routine Blink();
+    Routine Blink(bool isTurned);
     void TellOfDeath();
     /// False when it was the last that the match allows.
     bool CountDeath();
