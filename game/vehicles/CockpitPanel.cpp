@@ -149,7 +149,7 @@ void CockpitPanel::OnLateFrame() {
     // They steady the stomach in a headset, and would only be in the way on a screen.
     const bool hasBlinders = !settings.FPSMode,
                wantsBlinders = settings.defaultBlindersMode == BlindersMode::On;
-    ShowChoice(turnButtons, answer(!ship, GroundDrive::IsTurnSmooth()));
+    ShowChoice(turnButtons, answer(true, GroundDrive::IsTurnSmooth()));
     ShowChoice(flyingButtons, answer(bool(ship), settings.defaultFlyingMode == FlyingMode::Spaceship));
     ShowChoice(blindersButtons, answer(hasBlinders, wantsBlinders));
     ShowChoice(doorButtons, answer(bool(ship), ship && ship->doorOpened));

@@ -944,6 +944,10 @@ TEST_P(VehicleYard, AShipTurnsAsItsPilotTurnsOnFoot) {
     } else {
         EXPECT_NEAR(heading() - before, 20, 0.1f);
         EXPECT_NEAR(fastest, 16, 0.1f) << "The first part of the step aims.";
+        ASSERT_NO_FATAL_FAILURE(Presses(ship, "Turning/Smooth"));
+        const float last = heading();
+        ASSERT_TRUE(rider.Steers("D", 0.05f));
+        EXPECT_LT(heading() - last, 1);
     }
 }
 
