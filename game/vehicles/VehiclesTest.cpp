@@ -925,6 +925,24 @@ TEST_P(VehicleYard, AShipThatIsLeftInTheAirComesDownButNotOnAnybody) {
     EXPECT_EQ(ship.Get<ZelvorActor>()->HealthShare(), 1);
 }
 
+TEST_P(VehicleYard, AShipThatHasCreptUpComesDownToo) {
+    SceneObject& ship = Named("Ship");
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ann.game.Do([&] {
+        AppSettings::instance->defaultFlyingMode = FlyingMode::Spaceship;
+        ship.Get<FlightDrive>()->thrust = 0.05f;
+    });
+    story.peers.Run(0.5f);
+    ann.game.Do([&] {
+        ship.transform.SetPosition({0, 30, -12});
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.GetOffVehicle(rig.myCharacter->id);
+        RigTravel::StandAt(rig, {8, 0, -12});
+    });
+    story.peers.Run(6);
+    EXPECT_NEAR(PlaceOf(ship).y, 0, 0.01f);
+}
+
 TEST_P(VehicleYard, AShipTurnsAsItsPilotTurnsOnFoot) {
     SceneObject& ship = Named("Ship");
     ASSERT_NO_FATAL_FAILURE(Boards(ship));

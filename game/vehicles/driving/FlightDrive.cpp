@@ -134,10 +134,13 @@ void FlightDrive::GoForward() {
         thrust = 0;
     pace = std::max(thrust * speed, pace - braking * FrameTime());
     // What it has turned to may be nearer than that.
-    if (pace <= 0 || (thrust <= 0 && !probes->CanMoveForward()))
+    if (pace <= 0 || (thrust <= 0 && !probes->CanMoveForward())) {
         pace = 0;
-    else
-        Go(transform.Forward() * (pace * FrameTime()));
+        return;
+    }
+    // One that creeps up has to come down, too.
+    effects->ElevateShip();
+    Go(transform.Forward() * (pace * FrameTime()));
 }
 
 void FlightDrive::Go(Vector3 way) {
