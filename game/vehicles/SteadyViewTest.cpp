@@ -134,6 +134,23 @@ TEST_F(SteadyView, WhoDiesInFlightSeesNoFallAndNeverStaysInTheDark) {
         }
 }
 
+TEST_F(SteadyView, WhoDiesInTheAirAgainWhileTheEyesOpenComesDownToo) {
+    const auto dieInTheAir = [] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.RevivePlayer();
+        rig.transform.SetPosition({0, 20, -20});
+        Kill(*rig.myCharacter);
+    };
+    for (const float after : {0.08f, 0.17f, 0.25f}) {
+        SCOPED_TRACE(after);
+        ann.game.Do(dieInTheAir);
+        story.peers.Run(after);
+        ann.game.Do(dieInTheAir);
+        EXPECT_LT(FastestWithin(0.8f), 0.1f);
+        EXPECT_LT(Height(), 1);
+    }
+}
+
 TEST_F(SteadyView, AShipComesToASoftStopBeforeRockAndWhenTheMatchIsOver) {
     SceneObject& ship = *ann.Ask([] { return FindByName("Ship"); });
     ASSERT_TRUE(rider.TeleportsOnto(ship));

@@ -221,6 +221,9 @@ void RigLife::PutDown(bool isTurned) {
     const bool isFlat = AppSettings::instance->FPSMode;
     if (!isFlat && blink.IsDone())
         blink = Start(Blink(isTurned));
+    else
+        // Eyes that are just opening shut again.
+        looksAway = !isFlat;
     // With keys the dead fall by themselves.
     if (isFlat && !IsDead())
         object.Get<JetPack>()->Fall();
@@ -244,7 +247,7 @@ Routine RigLife::Blink(bool isTurned) {
         lids.view = nullptr;
         co_return;
     }
-    for (bool isDown = false; !isDown || darkness > 0; co_await NextFrame()) {
+    for (bool isDown = false; !isDown || darkness > 0 || looksAway; co_await NextFrame()) {
         // A menu that is opened meanwhile has to be seen, also when it stops the game.
         const float step = Game::Current()->clock.RealFrameTime() / FadeSeconds;
         const bool wasDark = darkness >= 1;
