@@ -1,6 +1,7 @@
 // Where an `ArcTeleporter` points, and whether one may land there.
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/maths/Geometry.h"
 #include "engine/objects/Find.h"
@@ -275,13 +276,20 @@ void ArcTeleporter::Show(const ArcPath& path) {
 }
 
 void ArcTeleporter::Foretell() {
-    // Feeling its way along a wall is too much work for every frame of a headset.
-    constexpr float Seconds = 0.04f;
+    // Feeling its way along rocks may take longer than a headset has for a frame.
+    constexpr double LeastWait = 0.04, WaitForEachSecond = 10;
     const double now = Game::Current()->clock.RealNow();
-    if (now < nextForetelling)
+    if (now < nextForetelling) {
+        // Who takes off meanwhile flies that way.
+        ArcDirection = foretoldDirection;
         return;
-    nextForetelling = now + Seconds;
+    }
+    using Watch = std::chrono::steady_clock;
+    const Watch::time_point start = Watch::now();
     flight = jetPack->WayAlong(*this, jetPack->bigJumpForce);
+    foretoldDirection = ArcDirection;
+    const std::chrono::duration<double> taken = Watch::now() - start;
+    nextForetelling = now + std::max(LeastWait, taken.count() * WaitForEachSecond);
 }
 
 void ArcTeleporter::CountStuckOpening() {

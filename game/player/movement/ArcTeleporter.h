@@ -184,6 +184,8 @@ private:
     Ref<SceneObject> projectile;
     /// Where the jet pack would take the feet; empty when it wouldn't fly.
     std::vector<Vector3> flight;
+    /// Of the arc, as that was foretold.
+    Vector3 foretoldDirection;
     double nextForetelling = 0;
 
     /// Openings of the arc since the player got stuck, and whether this one has been counted.

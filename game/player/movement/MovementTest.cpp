@@ -318,6 +318,25 @@ TEST(Movement, TheArcOfAFlightEndsWhereThatLands) {
         }
 }
 
+TEST(Movement, AFlightGoesWhereTheArcHasShownItAlsoFromAMovingHand) {
+    Yard yard;
+    yard.player.Begins(
+        "hand right 0.1,-0.3,0.3 -60,-60,0 \n wait 0.1 \n hold RightUpper \n "
+        "hand right 0.1,-0.3,0.3 -60,60,0 0.74");
+    Vector3 end;
+    ASSERT_TRUE(yard.player.Sees(
+        [&] {
+            const auto& shown = RigTravel::TeleporterOf(Yard::Rig())->look->lines.front()->points;
+            if (!Yard::Rig().isJumping && !shown.empty())
+                end = shown.back();
+            return Yard::Rig().isJumping;
+        },
+        2));
+    ASSERT_TRUE(yard.player.Finishes());
+    ASSERT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+    EXPECT_LT(Distance(yard.Feet(), end), 0.1f);
+}
+
 TEST(Movement, NoArcPromisesAFlightOntoRockThatOnlyKeysWalkOn) {
     Yard yard;
     yard.player.game.Do([] { PutCliff(11, 5, "Default"); });
