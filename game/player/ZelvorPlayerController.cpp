@@ -96,7 +96,8 @@ void ZelvorPlayerController::LoadHapticsConfiguration() {
 void ZelvorPlayerController::ActivateSeatedMode(bool) {
     // At a flat screen nobody stands on a real floor.
     const AppSettings& settings = *AppSettings::instance;
-    trackingSpaceRoot->transform.SetLocalPosition({0, settings.FPSMode ? 0 : settings.playerOffset, 0});
+    trackingSpaceRoot->transform.SetLocalPosition(
+        {0, (settings.FPSMode ? 0 : settings.playerOffset) - stepLeft, 0});
 }
 
 void ZelvorPlayerController::ChangeMainHand() {
@@ -220,6 +221,7 @@ void ZelvorPlayerController::InitCharacterFailSafe() {
 void ZelvorPlayerController::OnFrame() {
     fireWeaponsEnabled = !positioningObjects && !hoveringUI && !IsDead();
     CatchFallOutOfWorld();
+    FollowStep();
     if (!AppSettings::instance->FPSMode && input->Get(Key::LeftMenu).wentDown)
         MenuButtonClicked();
     PauseWithoutFocus();

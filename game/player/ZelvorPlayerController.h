@@ -69,6 +69,9 @@ public:
     /// A flight begins, and ends.
     void Jump();
     void Land();
+    /// The ground has just put the feet so much higher at once. The view follows within a moment.
+    void FeelStep(float rise);
+    bool IsOnStep() const { return stepLeft != 0; }
     // Both take the view of the player's character.
     void GetOnVehicle(int playerId);
     void GetOffVehicle(int playerId);
@@ -106,6 +109,7 @@ private:
     void AdjustGameVolume() const;
 
     void LetSticksMove(bool may) const;
+    void FollowStep();
 
     /// Seen from the rig, at the end of the last frame.
     struct View {
@@ -113,6 +117,8 @@ private:
         Quaternion heading;
     };
     std::optional<View> view;
+    /// How much lower than it should be the view still is after a step, and how fast it gets there.
+    float stepLeft = 0, stepSpeed = 0;
     /// Head and hands have not come to their new places yet.
     bool isChangingGear = false;
     bool isInHeadset = false;

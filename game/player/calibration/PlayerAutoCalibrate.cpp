@@ -36,7 +36,7 @@ void PlayerAutoCalibrate::OnFirstFrame() {
 float PlayerAutoCalibrate::OddHeight() const {
     constexpr float LowestEyes = 1.45f, HighestEyes = 1.7f, Rounding = 0.001f;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    if (!IsOn() || rig.isJumping || rig.climbingEnabled || rig.isOnVehicle)
+    if (!IsOn() || rig.isJumping || rig.climbingEnabled || rig.isOnVehicle || rig.IsOnStep())
         return 0;
     const float eyes = rig.centerEyeAnchor->transform.Position().y - rig.transform.Position().y;
     return eyes - std::clamp(eyes, LowestEyes - Rounding, HighestEyes + Rounding);

@@ -760,6 +760,27 @@ TEST(Movement, WhoLandsBesideTheBakedGroundWalksBackButNotOverAnEdge) {
     EXPECT_GT(yard.Feet().z, -11);
 }
 
+TEST(Movement, TheEyesFollowAStepWithinAMoment) {
+    Yard yard;
+    yard.player.game.Do([] {
+        for (const Vector3 place : {Vector3{0, -0.5f, -20}, {0, -0.2f, -14}})
+            Create(*Template("Ground block"), {.position = place})->transform.SetLocalScale({4, 1, 6});
+        RigTravel::StandAt(Yard::Rig(), {0, 0, -18});
+    });
+    float last = 1.7f, fastest = 0;
+    const auto rises = [&] {
+        const float eyes = Yard::Rig().centerEyeAnchor->transform.Position().y;
+        fastest = std::max(fastest, std::abs(eyes - std::exchange(last, eyes)));
+        return Yard::Rig().transform.Position().y > 0.2f;
+    };
+    yard.player.Begins("stick left 0 1 \n wait 0.6 \n stick left 0 0");
+    ASSERT_TRUE(yard.player.Sees(rises, 2));
+    EXPECT_LT(last, 1.9f);
+    (void)yard.player.Sees([&] { return !rises(); }, 0.2f);
+    EXPECT_NEAR(last, 2, 0.01f);
+    EXPECT_LT(fastest, 0.15f);
+}
+
 TEST(Movement, SnapPointsServeTheirTeamAndDeathEndsADashOrAFlightOnTheGround) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);

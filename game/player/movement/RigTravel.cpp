@@ -1,5 +1,7 @@
 #include "game/player/movement/RigTravel.h"
 
+#include <algorithm>
+
 #include "engine/PerGame.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
@@ -25,6 +27,14 @@ namespace {
 /// As seen from the rig, of which a player has one: where the head looked when it was last stood somewhere.
 PerGame<Quaternion> ahead;
 
+/// So far a stride was to lead. What rises more than a slope would is a step.
+void MoveFeet(ZelvorPlayerController& rig, Vector3 feet, Vector3 to, float stride) {
+    constexpr float SteepestSlope = 0.7f;
+    const float rise = to.y - feet.y, slope = stride * SteepestSlope;
+    rig.transform.SetPosition(rig.transform.Position() + to - feet);
+    rig.FeelStep(rise - std::clamp(rise, -slope, slope));
+}
+
 /// A flight can end beside the baked ground. Without this, only another one would lead back.
 bool WalkBesideWays(ZelvorPlayerController& rig, Vector3 feet, Vector3 way) {
     // In metres.
@@ -39,7 +49,7 @@ bool WalkBesideWays(ZelvorPlayerController& rig, Vector3 feet, Vector3 way) {
     if (!ground || (ground->point.y > feet.y && ground->normal.y < SteepestRise) ||
         physics->Ray(knee, way.Normalized(), way.Length() + Toes, walls, Triggers::Skip))
         return false;
-    rig.transform.SetPosition(rig.transform.Position() + ground->point - feet);
+    MoveFeet(rig, feet, ground->point, way.Length());
     return true;
 }
 
@@ -112,7 +122,7 @@ bool Walk(ZelvorPlayerController& rig, Vector3 way) {
             return false;
         agent->Warp(*beyond);
     }
-    rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
+    MoveFeet(rig, feet, agent->Position(), way.Length());
     return true;
 }
 

@@ -1,5 +1,9 @@
 // What the rig does when it has been teleported, turned, launched or landed, and when it boards a vehicle.
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -17,9 +21,16 @@ void LetWeaponsPass(bool pass) {
     physics->IgnoreLayers(DefaultLayer, WeaponsLayer, pass);
 }
 
+/// From wherever it is: the editor has a height of its own.
+void Lift(SceneObject& floor, float height) {
+    floor.transform.SetLocalPosition(floor.transform.LocalPosition() + Vector3::Up * height);
+}
+
 }  // namespace
 
 void ZelvorPlayerController::OnTeleportCompleted() {
+    // There, nothing is left of a step that was taken before.
+    FeelStep(-stepLeft);
     if (myCharacter)
         myCharacter->TeleportCompleted();
     teleportCompleted.Raise();
@@ -59,6 +70,22 @@ void ZelvorPlayerController::Land() {
         myCharacter->Land();
     if (const Ref<Agent> agent = object.Get<Agent>())
         agent->Warp(transform.Position() - GetPlayerDeltaPosition());
+}
+
+void ZelvorPlayerController::FeelStep(float rise) {
+    constexpr float HighestStep = 1, Seconds = 0.15f;
+    if (rise == 0)
+        return;
+    const float before = std::exchange(stepLeft, std::clamp(stepLeft + rise, -HighestStep, HighestStep));
+    stepSpeed = std::abs(stepLeft) / Seconds;
+    Lift(*trackingSpaceRoot, before - stepLeft);
+}
+
+void ZelvorPlayerController::FollowStep() {
+    if (!IsOnStep())
+        return;
+    const float before = std::exchange(stepLeft, MoveToward(stepLeft, 0, stepSpeed * FrameTime()));
+    Lift(*trackingSpaceRoot, before - stepLeft);
 }
 
 void ZelvorPlayerController::OnDestroyed() {
