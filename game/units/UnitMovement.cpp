@@ -173,7 +173,7 @@ void UnitMovement::Follow() {
     const float room = unit->FollowingStoppingDistance + (leader && leader->isInVehicle ? HalfHull : 0);
     unit->m_NavMeshAgent->stoppingDistance = room;
     // Its post can wait while a player looks over it.
-    const bool isTaken = !leader && distance < RunningFrom && StandsInTheWay(*unit, goal);
+    const bool isTaken = !leader && distance < RunningFrom && IsPostTaken(goal);
     if (distance > room + crowdRadius && !isTaken)
         HeadFor(goal);
     if (unit->CurrentFollowTarget->Get<ZelvorActor>() && !IsMoving() && HasArrived())
@@ -182,6 +182,19 @@ void UnitMovement::Follow() {
         crowdRadius = 0;
     else if (IsJammed())
         crowdRadius = distance;
+}
+
+bool UnitMovement::IsPostTaken(Vector3 post) {
+    // Each has its own pace, so that those of a squad soon look in different frames.
+    constexpr float LeastSeconds = 0.25f, MostSeconds = 0.35f;
+    const Clock& clock = Game::Current()->clock;
+    if (post != askedPost || clock.HasReached(nextAskAtPost)) {
+        askedPost = post;
+        nextAskAtPost =
+            clock.Now() + Random(static_cast<std::uint64_t>(unit->id)).Float(LeastSeconds, MostSeconds);
+        isPostTaken = StandsInTheWay(*unit, post);
+    }
+    return isPostTaken;
 }
 
 // One that went on staring at its leader would see no enemy come.

@@ -42,6 +42,8 @@ private:
     void OnCreated() override;
 
     void Follow();
+    /// By a player who looks over it, as of a moment ago.
+    bool IsPostTaken(Vector3 post);
     void LookOut(Vector3 leader);
     void Wander();
     void Patrol();
@@ -75,6 +77,10 @@ private:
     float keptDistance = 0;
     /// How much further than it should it stays from whom it follows, since others stand there.
     float crowdRadius = 0;
+
+    Vector3 askedPost;
+    double nextAskAtPost = 0;
+    bool isPostTaken = false;
 
     /// For so long it has been on its way beside a parked vehicle.
     float secondsHeld = 0;
