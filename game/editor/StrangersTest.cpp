@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/TestMaker.h"
@@ -30,6 +31,10 @@ protected:
             "press Editor \n press \"Tabs/Open now\" \n press Ann \n until scene is WorldEditor \n"
             "until health > 0 \n wait 2"));
         return guest;
+    }
+    static void Leave(Story::Player& guest) {
+        guest.game.Do([] { WorldEditor::instance->Leave(); });
+        EXPECT_TRUE(guest.Plays("until scene is MainMenu \n wait 1"));
     }
     static int Things() { return int(FindAll<EditorActor>().size()); }
 
@@ -66,12 +71,8 @@ std::map<std::string, std::string> MapsOnDisk() {
 }
 
 TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereBeforeTheyCame) {
-    const auto leave = [&](Story::Player& guest) {
-        guest.game.Do([] { WorldEditor::instance->Leave(); });
-        EXPECT_TRUE(guest.Plays("until scene is MainMenu \n wait 1"));
-    };
-    leave(*ben);
-    leave(*mal);
+    Leave(*ben);
+    Leave(*mal);
     // She doesn't save it.
     maker.RaisesHill({}, 0.3f);
     ann.game.Do([] {
@@ -90,12 +91,25 @@ TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereBeforeTheyCame) {
             WorldEditor::instance->Save();
         });
         EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley"] == "0 waves, 10 rocks"; }));
-        leave(guest);
+        Leave(guest);
         const std::map<std::string, std::string> maps = ann.Ask(MapsOnDisk);
         EXPECT_THAT(maps, ElementsAre(Pair("Valley", "0 waves, 10 rocks"), Pair("Valley 2", _),
                                       Pair("Valley 3", "2 waves, 10 rocks, a hill")))
             << "visit " << visit;
     }
+}
+
+TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereAlsoWhenTheyComeWhileItIsTried) {
+    Leave(*ben);
+    Leave(*mal);
+    maker.RaisesHill({}, 0.3f);
+    ann.game.Do([] { WorldEditor::instance->Play(); });
+    ASSERT_TRUE(ann.SeesOnDisk([] { return Game::Current()->scenes.Active().Name() == "WorldBuilder"; }));
+    Story::Player& guest = maker.story.Add("Mal");
+    ASSERT_TRUE(guest.Plays("press \"Join a game\" \n press Ann \n until scene is WorldBuilder"));
+    ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+    ASSERT_TRUE(guest.Plays("until scene is WorldEditor \n until health > 0"));
+    EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley 3"] == "5 waves, 10 rocks, a hill"; }));
 }
 
 TEST_F(StrangersInEditor, GetFewAnswersToWhatMakesNoSense) {

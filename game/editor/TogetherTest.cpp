@@ -462,18 +462,6 @@ TEST_F(EditorTogether, LeavesTheMapToWhoHasBuiltAlongWhenItsMasterGoesFromAMatch
     EXPECT_TRUE(ben.Plays("leave \n press Editor \n press Tiles/Valley")) << "no other tab is in front of it";
 }
 
-TEST_F(EditorTogether, KeepsTheMapAsItWasBeforeGuestsWhoComeDuringAMatch) {
-    Story::Player& ann = Host("Ann");
-    ann.game.Do([] { WorldEditor::instance->Play(); });
-    ASSERT_TRUE(ann.Plays("until scene is WorldBuilder \n until health > 0"));
-    Story::Player& ben = story.Add("Ben");
-    ASSERT_TRUE(
-        ben.Plays("press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n until health > 0"));
-    ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
-    ASSERT_TRUE(ben.Plays("until scene is WorldEditor \n until health > 0"));
-    EXPECT_TRUE(ann.SeesOnDisk([] { return OwnMaps().size() == 2; }));
-}
-
 TEST_F(EditorTogether, LetsNobodyInBecauseOthersMayJoinMissions) {
     Story::Player& ann = Host("Ann");
     ann.game.Do([] { Saved::Write(AppSettings::allowOtherPlayersPrefKey, true); });

@@ -39,6 +39,16 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/map/MapFolder.h"
 
+namespace {
+
+/// Whoever comes later has a higher number.
+int NewestPlayer() {
+    const auto& players = network->Room().Players();
+    return players.empty() ? 0 : players.rbegin()->first;
+}
+
+}  // namespace
+
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
     it.Field("table", &WorldEditor::table);
     it.Remote("AskForSave", &WorldEditor::AskForSave, From::Anyone);
@@ -97,7 +107,8 @@ void WorldEditor::Open() {
         else
             for (const MapThing& thing : things)
                 Place(thing);
-        if ((!isAsLeft || left->wasAlone) && network->Room().Players().size() > 1)
+        // Some may have come while it was tried.
+        if (network->Room().Players().size() > 1 && (!isAsLeft || NewestPlayer() > left->newestPlayer))
             object.Get<MapDraft>()->KeepBeforeGuests(Things());
         if (network->Client().IsOnline())
             MapCopies::instance->Give(object.Get<MapDraft>()->Map());
@@ -395,10 +406,9 @@ void WorldEditor::RememberLand() const {
     const auto saved = draft.HasChanges() ? std::nullopt : FindMap(draft.Map().UID);
     if (!saved)
         return;
-    EditorMemory::Left& left = editorMemory->left.emplace(MapVersion(*saved));
+    EditorMemory::Left& left = editorMemory->left.emplace(MapVersion(*saved), NewestPlayer());
     for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
         left.things.push_back({actor->Thing(), actor->object.Get<NetworkView>()->Owner()});
-    left.wasAlone = network->Room().Players().size() == 1;
 }
 
 void WorldEditor::OnSaved(bool isWhole) {

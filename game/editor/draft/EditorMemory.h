@@ -47,14 +47,14 @@ struct EditorMemory {
     struct Left {
         /// Of the record that was saved for the match.
         MapVersion version;
+        /// Whoever has come since has a higher number.
+        int newestPlayer;
         struct Owned {
             MapThing thing;
             /// Who has had it last.
             int owner;
         };
         std::vector<Owned> things;
-        /// No guest was there. Some may come during the match.
-        bool wasAlone = false;
     };
     std::optional<Left> left;
 };
