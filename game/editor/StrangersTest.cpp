@@ -112,6 +112,13 @@ TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereAlsoWhenTheyComeWhileItIsT
     EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley 3"] == "5 waves, 10 rocks, a hill"; }));
 }
 
+TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereAlsoWhenAFriendHelps) {
+    Leave(*mal);
+    maker.RaisesHill({}, 0.3f);
+    Join("Mal");
+    EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley 3"] == "5 waves, 10 rocks, a hill"; }));
+}
+
 TEST_F(StrangersInEditor, GetFewAnswersToWhatMakesNoSense) {
     constexpr int Frames = 90 * 10, CallsInFrame = 15;
     const auto rock = [] { return FindByName("rock 3")->Get<EditorActor>(); };

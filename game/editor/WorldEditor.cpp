@@ -64,7 +64,7 @@ void WorldEditor::OnFirstFrame() {
     draft.Saved.Add(*this, &WorldEditor::OnSaved);
     network->RoomLeft.Add(*this, &WorldEditor::OnRoomLeft);
     network->PlayerEntered.Add(*this, [this](const RoomPlayer&) {
-        if (isKeeper && network->Room().Players().size() == 2)
+        if (isKeeper)
             object.Get<MapDraft>()->KeepBeforeGuests(Things());
     });
     visit = network->Room().Visit();
