@@ -17,11 +17,12 @@ LayerMask Land() {
     return LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
 }
 
-/// Where players start; none in scenes without a match.
+/// Where players start; none in scenes without a match, nor while a level ends.
 std::optional<Vector3> Home() {
     if (!GameControllerBase::instance || GameControllerBase::instance->playerSpawnLocationsA.empty())
         return std::nullopt;
-    return GameControllerBase::instance->playerSpawnLocationsA.front()->transform.Position();
+    const auto& start = GameControllerBase::instance->playerSpawnLocationsA.front();
+    return start ? std::optional(start->transform.Position()) : std::nullopt;
 }
 
 }  // namespace
