@@ -104,7 +104,10 @@ bool JetPack::Flight::GetsNowhere() const {
 void JetPack::EndBetweenRocks() {
     const std::optional<Vector3> way =
         AppSettings::instance->FPSMode ? std::nullopt : FlyingBody::NearestWayHome(RigTravel::Feet(*rig));
-    way ? Land(*way) : ForceLand();
+    if (!way)
+        return ForceLand();
+    Land(*way);
+    rig->PutDown(true);
 }
 
 bool JetPack::IsUnderWay() const {
