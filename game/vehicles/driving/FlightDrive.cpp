@@ -102,6 +102,7 @@ void FlightDrive::Fly() {
     if (AppSettings::instance->gameState == GameState::GameEnded)
         thrust = 0;
     GoForward();
+    probes->KeepOffGround();
 }
 
 void FlightDrive::SteerPlatform(Vector2 stick) {
@@ -147,7 +148,6 @@ void FlightDrive::Go(Vector3 way) {
     const Vector3 here = transform.Position();
     way.y = std::min(way.y, std::max(ceiling - here.y, 0.0f));
     transform.SetPosition(here + way);
-    probes->KeepOffGround();
 }
 
 /// Even from straight up or down, it takes no longer than so many seconds.
@@ -162,8 +162,11 @@ void FlightDrive::Level(float seconds) {
 void FlightDrive::Settle() {
     Level(2);
     // One that has not been flown yet stands as it was put.
-    if (effects->enginesActivated && seats->IsDeserted() && probes->CanSettle())
+    if (!effects->enginesActivated)
+        return;
+    if (seats->IsDeserted() && probes->CanSettle())
         Go(-Vector3::Up * (liftSpeed * FrameTime()));
+    probes->KeepOffGround();
 }
 
 void FlightDrive::Plunge() {

@@ -67,9 +67,11 @@ bool RideableDropshipCollisionDetection::CanSettle() const {
 }
 
 void RideableDropshipCollisionDetection::KeepOffGround() const {
+    // In metres a second. Over the edge of a rock it would leap.
+    constexpr float Rise = 15;
     const float height = Height().value_or(GroundSeenWithin);
     if (height < 0)
-        transform.SetPosition(transform.Position() - Vector3::Up * height);
+        transform.SetPosition(transform.Position() + Vector3::Up * std::min(-height, Rise * FrameTime()));
     RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>();
     if (height + ClearBelow <= GearOutWithin)
         effects.OpenGear();
