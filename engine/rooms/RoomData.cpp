@@ -23,7 +23,8 @@ bool IsHidden(char32_t character) {
 
 /// Looks like the usual one.
 bool IsBlank(char32_t character) {
-    return character == 0xA0 || (character >= 0x2000 && character <= 0x200A) || character == 0x3000;
+    return character == 0xA0 || (character >= 0x2000 && character <= 0x200A) || character == 0x202F ||
+           character == 0x205F || character == 0x3000;
 }
 
 }  // namespace

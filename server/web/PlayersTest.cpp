@@ -50,7 +50,7 @@ TEST(Players, NoNewNameLooksLikeAnother) {
     const Players::Id ada = players.Claim(By("ada")).value();
     for (const char* same : {"ada\n", " ada", "a\u200Bda", "\u202Eada", "a\u00ADda", "ad\u034Fa", "\u061Cada",
                              "ada\u115F", "ada\u1160", "ada\u180E", "ada\u3164", "ada\uFE0F", "ada\uFFA0",
-                             "ada\U000E0020", "ada\u00A0", "\u2003ada", "ada\u3000"}) {
+                             "ada\U000E0020", "ada\u00A0", "\u2003ada", "ada\u3000", "ada\u202F"}) {
         EXPECT_EQ(players.Find(By(same)), ada) << same;
         EXPECT_FALSE(players.IsOwner(ada, By(same, "stranger")));
     }
