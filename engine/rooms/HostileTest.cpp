@@ -306,6 +306,28 @@ TEST(HostileTest, ComingBackGivesNoFurtherArmy) {
     EXPECT_TRUE(stage.ada.objects.contains(stage.tank));
 }
 
+TEST(HostileTest, ComingBackPushesOutNothingThatAFriendHasLeft) {
+    constexpr int Friend = 4, Things = 600, Empty = 980;
+    Stage stage(SendingLimits::None());
+    const auto make = [](Link& link, int player, int objects, const std::string& values) {
+        for (int view = FirstViewOf(player); view < FirstViewOf(player) + objects; ++view)
+            link.Send(Delivery::Reliable,
+                      Pack(CreateObject{{.view = view, .owner = player, .outlivesOwner = true}, values}));
+        link.Send(Delivery::Reliable, Pack(LeaveRoom{}));
+    };
+    const std::unique_ptr<Link> other = stage.world.NewLink();
+    other->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+    other->Send(Delivery::Reliable, Pack(JoinRoom{{"Eve"}, "room"}));
+    make(*other, Friend, Things, PackValues({std::string(500, 'x')}));
+    stage.Run(0.1);
+    for (const int visitor : {3, 5, 6, 7}) {
+        make(*stage.mal, visitor, Empty, {});
+        stage.Send(Pack(JoinRoom{{"Mal"}, "room"}));
+    }
+    EXPECT_TRUE(stage.ada.objects.contains(FirstViewOf(Friend)));
+    EXPECT_TRUE(stage.ada.objects.contains(FirstViewOf(Friend) + Things - 1));
+}
+
 // The master answers each arrival with the state of the whole match, and would be dropped for the flood.
 TEST(HostileTest, APlayerArrivesInASceneOnce) {
     Stage stage;

@@ -1,6 +1,7 @@
 #include "engine/rooms/Room.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/rooms/MastersWord.h"
 #include "engine/rooms/Person.h"
@@ -32,7 +33,7 @@ constexpr int MostViews = 64;
 /// which players work together has 900 things; the master's also has the aliens, and everything on a map.
 constexpr int MostObjects = 1'000, MostObjectsOfMaster = 8'000;
 /// Of all who have gone, their masters aside: several armies, and not one more with each visit.
-constexpr int MostObjectsLeft = 2'000;
+constexpr std::size_t MostObjectsLeft = 2'000;
 constexpr std::size_t MostGroups = 64;
 
 /// Who somebody is is not for players to say.
@@ -67,11 +68,12 @@ Room::Room(std::string name, RoomOptions options, Carrier& carrier)
     tableSize.Apply(this->options.properties);
 }
 
-int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
+int Room::Enter(int connection, unsigned address, const Newcomer& who, const std::string& key) {
     // Before there is a player, who would stay for ever without a connection.
     Expect(PackedSize(who.properties) <= LargestOwnTable, "too many properties");
     Expect(PassOf(who.properties).size() <= LongestWord, "a pass without end");
     const int number = ++lastNumber;
+    addresses[number] = address;
     Player& player = players[number];
     player.info.number = number;
     GiveNick(player, who.nick);
@@ -490,25 +492,34 @@ void Room::Remove(int view) {
 }
 
 void Room::LimitRemains() {
-    // What a master has made is the match itself, and no visitor can be one.
-    const auto rank = [&](int player) {
-        return std::pair(!goneMasters.contains(player), history.SizeOf(player));
-    };
+    std::erase_if(addresses, [&](const auto& entry) {
+        return !players.contains(entry.first) && !history.Sizes().contains(entry.first);
+    });
     for (;;) {
-        std::size_t remains = 0;
-        int most = 0;
-        const auto objects = std::ranges::count_if(history.Entries(), [&](const auto& entry) {
-            const auto& [place, kept] = entry;
-            return !kept.call && !players.contains(kept.player) && !goneMasters.contains(kept.player);
-        });
-        for (const auto& [player, size] : history.Sizes()) {
-            if (players.contains(player))
-                continue;
-            remains += size;
-            most = most == 0 || rank(player) > rank(most) ? player : most;
-        }
+        std::map<unsigned, std::size_t> bytesOf, objectsOf;
+        std::size_t remains = 0, objects = 0;
+        for (const auto& [player, size] : history.Sizes())
+            if (!players.contains(player)) {
+                remains += size;
+                bytesOf[addresses[player]] += size;
+            }
+        for (const auto& [place, kept] : history.Entries())
+            if (!kept.call && !players.contains(kept.player) && !goneMasters.contains(kept.player)) {
+                ++objects;
+                ++objectsOf[addresses[kept.player]];
+            }
         if (remains <= LargestRemains && objects <= MostObjectsLeft)
             return;
+        // What a master has made is the match itself, and no visitor can be one.
+        std::map<unsigned, std::size_t>& shares = objects > MostObjectsLeft ? objectsOf : bytesOf;
+        const auto rank = [&](int player) {
+            return std::tuple(!goneMasters.contains(player), shares[addresses[player]],
+                              history.SizeOf(player));
+        };
+        int most = 0;
+        for (const auto& [player, size] : history.Sizes())
+            if (!players.contains(player) && (most == 0 || rank(player) > rank(most)))
+                most = player;
         const ObjectsDestroyed destroyed{history.ForgetCallsOf(most)};
         for (const int view : destroyed.views)
             Remove(view);

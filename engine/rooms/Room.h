@@ -20,7 +20,7 @@ public:
     Room(std::string name, RoomOptions options, Carrier& carrier);
 
     /// Tells the newcomer all that others know, and the others about it. Gives it a number.
-    int Enter(int connection, const Newcomer& who, const std::string& key);
+    int Enter(int connection, unsigned address, const Newcomer& who, const std::string& key);
     /// What belonged to the player goes or passes to the room.
     void Leave(int player, Ending why);
     /// For the player who comes back while the old connection has not been missed yet.
@@ -115,7 +115,8 @@ private:
     void TakeBack(const Player& writer, PropertiesChanged write, const ValueTable& table) const;
     void Keep(RoomHistory::Entry entry);
     void Remove(int view);
-    /// Of those who have gone, whoever has left most behind loses it, until the rest is little enough.
+    /// Of those who have gone, whoever has left most behind loses it, until the rest is little enough. All
+    /// behind one address count as one, or a stranger would push out what others have made by coming again.
     /// Masters come last.
     void LimitRemains();
     /// 0 for a name that travels in full.
@@ -138,6 +139,8 @@ private:
     /// Persons who were cut off, and until when their places are kept.
     std::map<int, double> missed;
     std::set<int> goneMasters;
+    /// Of all who have been here.
+    std::map<int, unsigned> addresses;
     int lastNumber = 0;
     std::string scene;
     Views views;

@@ -387,7 +387,7 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost)
     Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
     if (ghost != 0)
         room.MakeWayFor(ghost);
-    client.player = room.Enter(client.connection, who, NewGuid());
+    client.player = room.Enter(client.connection, client.address, who, NewGuid());
     client.room = &room;
     client.guests = guests;
     client.pass = pass;
