@@ -79,6 +79,9 @@ void DefaultSettingsPanel::OnFirstFrame() {
     tabs->Turned.Add(*this, &DefaultSettingsPanel::Show);
     // Who has put on a headset only now has more to choose.
     playerGear->Changed.Add(*this, [this] {
+        // What is just being typed counts, and would be gone with its row.
+        if (object.IsActive())
+            Typing::Current().Edit({});
         tabs->SetParameters();
         Show();
     });

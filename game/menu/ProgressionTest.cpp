@@ -135,8 +135,15 @@ TEST(FirstStartAtAScreen, OffersWhatAHeadsetNeedsToWhoPutsItOnOnlyThen) {
     Story story;
     story.isFirstStart = true;
     Story::Player& ann = story.Add("Ann", Story::Gear::Mouse);
-    ASSERT_TRUE(ann.Plays("press Accept \n until shown Done \n wear headset \n until shown Comfort"));
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        until shown Done
+        press "Row 1/Field"
+        type " Bee"
+        wear headset
+        until shown Comfort)"));
     EXPECT_TRUE(ann.Ask([] { return Senses::Reads("Continue") && !Senses::Reads("Done"); }));
+    EXPECT_EQ(ann.Ask([] { return CoreUser::instance->GetNickName(); }), "Ann Bee");
 }
 
 struct AnnBeeIsTaken : Endpoint {
