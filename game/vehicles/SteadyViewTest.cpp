@@ -200,7 +200,13 @@ TEST(SteadyPassenger, SeesNoDiveAfterThePilotHasJumped) {
         const float flight = FastestSeen(story, ann, 0.5f);
         ASSERT_TRUE(pilot.GetsOff());
         if (leavesInTheDark) {
-            ASSERT_TRUE(ann.Sees([] { return FindFirst<Vignette>()->darkness == 1; }, 4));
+            const auto isDark = [] { return FindFirst<Vignette>()->darkness == 1; };
+            ASSERT_TRUE(ann.Sees(isDark, 4));
+            ann.game.Do([] { Game::Current()->clock.scale = 0; });
+            story.peers.Run(0.5f);
+            EXPECT_EQ(ann.Ask([] { return FindFirst<Vignette>()->darkness; }), 0) << "The match is paused.";
+            ann.game.Do([] { Game::Current()->clock.scale = 1; });
+            ASSERT_TRUE(ann.Sees(isDark, 1));
             ann.game.Do(
                 [] { ZelvorPlayerController::instance->GetOffVehicle(ZelvorCharacter::Local()->id); });
         }

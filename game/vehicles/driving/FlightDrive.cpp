@@ -71,7 +71,8 @@ void FlightDrive::OnFrame() {
     constexpr float SecondsBefore = 0.4f;
     if (object.Get<ZelvorActor>()->IsDead)
         return;
-    if (abandonedSeconds > CoastingSeconds - SecondsBefore && seats->IsRigAboard())
+    // In a pause nothing falls, and its menu has to be seen.
+    if (FrameTime() > 0 && abandonedSeconds > CoastingSeconds - SecondsBefore && seats->IsRigAboard())
         ZelvorPlayerController::instance->LookAway();
     if (!IsMine())
         return;
