@@ -83,7 +83,8 @@ TEST(Movement, AStickThatScrollsAListMovesNobodyUntilItIsBack) {
     ASSERT_TRUE(yard.Plays("wait 0.3"));
     EXPECT_LT(yard.Feet().Length(), 0.01f) << "the panel has closed under the hand";
 
-    ASSERT_TRUE(yard.Plays("stick left 0 0 \n wait 0.1 \n stick left 0 -1 \n wait 0.2"));
+    // A worn one rests a little beside its middle.
+    ASSERT_TRUE(yard.Plays("stick left 0 -0.1 \n wait 0.1 \n stick left 0 -1 \n wait 0.2"));
     const float start = yard.Feet().z;
     EXPECT_LT(start, -0.5f);
     yard.player.game.Do([&] { list->object.Parent()->SetActive(true); });

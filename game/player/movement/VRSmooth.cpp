@@ -22,6 +22,8 @@ namespace {
 constexpr float StickDeadZone = 0.08f;
 /// A stick counts as back in the middle, and a pad as pressed at its side.
 constexpr float StickAtRest = 0.06f, PadSide = 0.6f;
+/// One that has scrolled a list walks again when it has been let go so far.
+constexpr float StickReleased = 0.3f;
 /// Further forward than this, a stick that also teleports doesn't turn.
 constexpr float StickAiming = 0.3f;
 constexpr float SlowedShare = 0.7f, RunningShare = 1.3f;
@@ -91,6 +93,9 @@ void VRSmooth::Move() {
         isStickTaken = false;
         return;
     }
+    // A worn stick never comes back to the very middle while the thumb is on it.
+    if (stick.Length() < StickReleased)
+        isStickTaken = false;
     // A walk goes on past a list, and nobody sets off because one has closed.
     isStickTaken |= underWay == 0 && IsStickBusy();
     if (isStickTaken)
