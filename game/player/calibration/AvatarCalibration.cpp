@@ -18,7 +18,9 @@ void AvatarCalibration::OnCreated() {
 }
 
 void AvatarCalibration::Calibrate() {
-    Start(CalibrateDelay());
+    // This body is put away while hands do fine work in the editor.
+    if (const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>())
+        rig->Start(CalibrateDelay());
 }
 
 Routine AvatarCalibration::CalibrateDelay() {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/objects/Create.h"
+#include "game/foundation/PlaceRules.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/player/calibration/CalibrationWindow.h"
 #include "game/testing/Yard.h"
@@ -64,6 +66,18 @@ TEST(Calibration, TellsTheSmallThatTheyStandAndTheTallThatTheySit) {
         EXPECT_TRUE(ann.Plays("until shown \"" + std::string(words) + "\""));
         ann.game.Do([] { Game::Current()->clock.scale = 1; });
     }
+}
+
+TEST(Calibration, MeasuresAlsoWhoDoesFineWorkOnATable) {
+    Yard yard;
+    yard.player.game.Do([] {
+        CreateEmpty("Rules")->Add<PlaceRules>()->isOnTable = true;
+        Yard::Rig().SetEditorClimber(true);
+    });
+    ASSERT_TRUE(yard.Plays("head 0,1.3,0 \n wait 0.2"));
+    yard.player.game.Do([] { Yard::Rig().CalibrateAvatar(); });
+    ASSERT_TRUE(yard.Plays("wait 0.3"));
+    EXPECT_NEAR(yard.player.Ask(SavedOffset), 0.4f, 0.01f);
 }
 
 }  // namespace
