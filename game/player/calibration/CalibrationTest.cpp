@@ -68,6 +68,15 @@ TEST(Calibration, TellsTheSmallThatTheyStandAndTheTallThatTheySit) {
     }
 }
 
+TEST(Calibration, GivesTimeToStandUprightAlsoWhereAFrameTakesLong) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("until shown \"Measuring your height\""));
+    // As the first ones of the game do.
+    ann.game.Step(3);
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Measuring your height\""));
+}
+
 TEST(Calibration, MeasuresAlsoWhoDoesFineWorkOnATable) {
     Yard yard;
     yard.player.game.Do([] {

@@ -1,5 +1,6 @@
 #include "game/player/calibration/CalibrationWindow.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/panels/Bar.h"
@@ -25,13 +26,16 @@ void CalibrationWindow::Open(bool tellsOutcome) {
 }
 
 Routine CalibrationWindow::Measure(bool tellsOutcome) {
-    // The clock goes on while a match is paused, as it is behind the settings.
-    const Clock& clock = Game::Current()->clock;
+    // The clock goes on while a match is paused, as it is behind the settings. One long frame is no time to
+    // read or to stand up in.
+    const auto frameTime = [] {
+        return std::min(Game::Current()->clock.RealFrameTime(), Clock::LongestFrame);
+    };
     constexpr float SecondsToRead = 0.5f, SecondsToMeasure = 0.2f, SecondsToReadOutcome = 5;
     title->SetText(LocalizationManager::GetText("CalibrationTitle"));
     words->SetText(LocalizationManager::GetText("CalibrationHint"));
     bar->object.SetActive(true);
-    for (float seconds = -SecondsToRead; seconds < timer; seconds += clock.RealFrameTime()) {
+    for (float seconds = -SecondsToRead; seconds < timer; seconds += frameTime()) {
         StayBeforeEyes();
         bar->SetValue(seconds / timer);
         co_await NextFrame();
@@ -41,8 +45,7 @@ Routine CalibrationWindow::Measure(bool tellsOutcome) {
     title->SetText(LocalizationManager::GetText("CalibrationDone"));
     words->SetText(Outcome());
     bar->object.SetActive(false);
-    for (float seconds = 0; tellsOutcome && seconds < SecondsToReadOutcome;
-         seconds += clock.RealFrameTime()) {
+    for (float seconds = 0; tellsOutcome && seconds < SecondsToReadOutcome; seconds += frameTime()) {
         StayBeforeEyes();
         co_await NextFrame();
     }
