@@ -20,17 +20,23 @@ void AvatarCalibration::OnCreated() {
 void AvatarCalibration::Calibrate() {
     // This body is put away while hands do fine work in the editor.
     if (const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>())
-        rig->Start(CalibrateDelay());
+        rig->Start(CalibrateLater(*this));
 }
 
-Routine AvatarCalibration::CalibrateDelay() {
+Routine AvatarCalibration::CalibrateLater(Ref<AvatarCalibration> body) {
     co_await RealSeconds(0.1f);
+    // The player may have changed it meanwhile.
+    if (body)
+        body->CalibrateDelay();
+}
+
+void AvatarCalibration::CalibrateDelay() {
     constexpr float EyesBelowHead = 0.1f;
     AppSettings& settings = *AppSettings::instance;
     const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>();
     // What is measured at a flat screen must not take the place of what was measured in the headset.
     if (!rig || settings.FPSMode || !input->Pose(BodyPart::Head).isTracked)
-        co_return;
+        return;
     settings.playerHeadPos = rig->centerEyeAnchor->Parent()->transform.LocalPosition().y;
     settings.playerOffset = standingHeight - EyesBelowHead + avatarOffset - settings.playerHeadPos;
     Saved::Write(AppSettings::playerOffsetPrefKey, settings.playerOffset);

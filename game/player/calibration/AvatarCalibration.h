@@ -21,7 +21,8 @@ public:
 
 private:
     void OnCreated() override;
-    Routine CalibrateDelay();
+    static Routine CalibrateLater(Ref<AvatarCalibration> body);
+    void CalibrateDelay();
 
     /// Of the eyes as the template has them.
     float standingHeight = 0;
