@@ -119,6 +119,19 @@ TEST_F(StrangersInEditor, LeaveTheMakerAllThatWasThereAlsoWhenAFriendHelps) {
     EXPECT_TRUE(ann.SeesOnDisk([] { return MapsOnDisk()["Valley 3"] == "5 waves, 10 rocks, a hill"; }));
 }
 
+TEST_F(StrangersInEditor, LeaveAMakerWhoHasBegunToMendTheMapItsCopyWhenTheNextOneComes) {
+    Leave(*ben);
+    Leave(*mal);
+    maker.RaisesHill({}, 0.3f);
+    Join("Mal");
+    const auto isKept = [] { return MapsOnDisk()["Valley 3"] == "5 waves, 10 rocks, a hill"; };
+    ASSERT_TRUE(ann.SeesOnDisk(isKept));
+    ann.game.Do(
+        [] { MapDraft::instance->Change("stages/0/Waves/waves", std::vector<Wave>{{.name = "Mine"}}); });
+    Join("Eve");
+    EXPECT_TRUE(ann.Ask(isKept));
+}
+
 TEST_F(StrangersInEditor, GetFewAnswersToWhatMakesNoSense) {
     constexpr int Frames = 90 * 10, CallsInFrame = 15;
     const auto rock = [] { return FindByName("rock 3")->Get<EditorActor>(); };

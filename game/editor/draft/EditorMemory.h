@@ -41,6 +41,8 @@ struct EditorMemory {
     struct Copied {
         std::string uid;
         double at = 0;
+        /// Before guests who found new work, not before the first.
+        bool isFurther = false;
     };
     Copied copied;
     /// The land as all have left it, with the ids by which the deeds know its things.

@@ -474,13 +474,18 @@ bool MapDraft::FinishWriting() {
 }
 
 void MapDraft::KeepBeforeGuests(const std::vector<MapThing>& things) {
-    const bool areFirst = editorMemory->copied.uid != map.UID;
+    // The new work may be its maker's first repairs of what the last guests have spoiled.
+    constexpr double SecondsToNotice = 10 * 60;
+    EditorMemory::Copied& copied = editorMemory->copied;
+    const double now = Game::Current()->clock.RealNow();
+    const bool areFirst = copied.uid != map.UID;
     const Deeds::Steps& own = editorMemory->steps;
-    const bool hasWorked = !own.empty() && own.back().notedAt > editorMemory->copied.at;
+    const bool hasWorked = !own.empty() && own.back().notedAt > copied.at;
+    const bool isFresh = copied.isFurther && now < copied.at + SecondsToNotice;
     // Or whoever has spoiled the map would only have to come once more to spoil its copy, too.
-    if (!isOpen || (!areFirst && !hasWorked))
+    if (!isOpen || (!areFirst && (!hasWorked || isFresh)))
         return;
-    editorMemory->copied = {map.UID, Game::Current()->clock.RealNow()};
+    copied = {map.UID, now, !areFirst};
     FinishCopying();
     try {
         auto news = GroundDraft::instance ? GroundDraft::instance->Files() : [] { return FilesOfMap(); };
