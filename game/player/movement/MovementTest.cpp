@@ -777,6 +777,8 @@ TEST(Movement, TheEyesFollowAStepWithinAMoment) {
     yard.player.Begins("stick left 0 1 \n wait 0.6 \n stick left 0 0");
     ASSERT_TRUE(yard.player.Sees(rises, 2));
     EXPECT_LT(last, 1.9f);
+    // Also where the match is paused right then.
+    yard.player.game.Do([] { Game::Current()->clock.scale = 0; });
     (void)yard.player.Sees([&] { return !rises(); }, 0.2f);
     EXPECT_NEAR(last, 2, 0.01f);
     EXPECT_LT(fastest, 0.15f);

@@ -84,7 +84,9 @@ void ZelvorPlayerController::FeelStep(float rise) {
 void ZelvorPlayerController::FollowStep() {
     if (!IsOnStep())
         return;
-    const float before = std::exchange(stepLeft, MoveToward(stepLeft, 0, stepSpeed * FrameTime()));
+    // Also while the match is paused, or the view would stay too low or high for so long.
+    const float seconds = Game::Current()->clock.RealFrameTime();
+    const float before = std::exchange(stepLeft, MoveToward(stepLeft, 0, stepSpeed * seconds));
     Lift(*trackingSpaceRoot, before - stepLeft);
 }
 
