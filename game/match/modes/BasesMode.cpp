@@ -89,7 +89,8 @@ void BasesMode::Begin() {
     DropMissingGates();
     allBasesOnTimer = static_cast<float>(GetAllBasesTimer());
     for (const Ref<StageConfig>& stage : stages) {
-        for (const char* name : {"DominationPush", "TargetGateUI"})
+        // The foot keeps players out while the gate is dark, when shots must reach the nest in it.
+        for (const char* name : {"DominationPush", "TargetGateUI", "Foot"})
             if (const Ref<SceneObject> part = stage->mainBase->FindChild(name))
                 part->SetActive(true);
         // The marker takes its place.
