@@ -195,10 +195,6 @@ void Pointer::End() {
     control->Release(Inside(), isAt(point) || (hasStayed && isAt(start + moved)));
 }
 
-bool Pointer::CanScroll() const {
-    return scroll && scroll->Room() > 0;
-}
-
 void Pointer::Scroll(float way) {
     if (scroll)
         scroll->Move(way);

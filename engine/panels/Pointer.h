@@ -34,8 +34,8 @@ public:
     /// The one that it is over, or none.
     Ref<Canvas> Panel() const { return isOverPanel ? canvas : nullptr; }
     Ref<Control> Over() const { return over; }
-    /// It is on a list with more than fits in.
-    bool CanScroll() const;
+    /// Of those that scroll, also when all of it fits in.
+    bool IsOnList() const { return bool(scroll); }
     /// There is something to hear and to feel.
     Event<const Theme::Feedback&> Felt;
 

@@ -65,6 +65,12 @@ Camera::Ray VRPointer::Way() const {
     return {origin.Position(), origin.Forward()};
 }
 
+bool VRPointer::ScrollsList() const {
+    // From farther away one wants to get there.
+    constexpr float Near = 5;
+    return pointer.IsOnList() && Distance(Way().origin, hitPoint) < Near * transform.WorldScale().x;
+}
+
 void VRPointer::InputReceived(const std::string& action) {
     if (action == "ACTION" && IsOn())
         pointer.SetPressed(true);

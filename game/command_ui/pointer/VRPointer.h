@@ -27,7 +27,7 @@ public:
     /// Whoever acts on the trigger holds back meanwhile.
     bool IsOverUI() const { return isOverUI; }
     /// The same for whoever acts on the stick.
-    bool CanScroll() const { return pointer.CanScroll(); }
+    bool ScrollsList() const;
 
     /// From the hand to what it points at.
     Camera::Ray Way() const;

@@ -152,9 +152,9 @@ bool StartsSoftly() {
     return playerGear->Uses(&AppSettings::softStart);
 }
 
-bool CanScroll(const VRInteractor& hand) {
+bool ScrollsList(const VRInteractor& hand) {
     const Ref<VRPointer> pointer = hand.object.Get<VRPointer>();
-    return pointer && pointer->CanScroll();
+    return pointer && pointer->ScrollsList();
 }
 
 void NarrowView(const ZelvorPlayerController& rig, bool on) {

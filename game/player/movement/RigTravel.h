@@ -40,8 +40,8 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 bool Teleports();
 /// On foot and in the air.
 bool StartsSoftly();
-/// The hand points at a list that its stick scrolls.
-bool CanScroll(const VRInteractor& hand);
+/// The hand points at a list, which has its stick.
+bool ScrollsList(const VRInteractor& hand);
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 

@@ -203,7 +203,7 @@ void VRSmooth::TurnAboutHead(float degrees) const {
 }
 
 bool VRSmooth::IsStickBusy() const {
-    return StickTurnsPreview() || RigTravel::CanScroll(*hand);
+    return StickTurnsPreview() || RigTravel::ScrollsList(*hand);
 }
 
 bool VRSmooth::StickTurnsPreview() const {
