@@ -42,6 +42,8 @@ public:
     bool triggerHapticPulse = true;
     /// The hand's pointer rests on a panel.
     bool overUI = false;
+    /// On a list nearby, which has the hand's stick.
+    bool scrollsList = false;
     /// It is busy with a gesture of both hands.
     bool manipulating = false;
     /// Whatever these two say.

@@ -65,12 +65,6 @@ Camera::Ray VRPointer::Way() const {
     return {origin.Position(), origin.Forward()};
 }
 
-bool VRPointer::ScrollsList() const {
-    // From farther away one wants to get there.
-    constexpr float Near = 5;
-    return pointer.IsOnList() && Distance(Way().origin, hitPoint) < Near * transform.WorldScale().x;
-}
-
 void VRPointer::InputReceived(const std::string& action) {
     if (action == "ACTION" && IsOn())
         pointer.SetPressed(true);
@@ -100,7 +94,11 @@ void VRPointer::Rest() {
 }
 
 void VRPointer::Tell(bool isOver) {
+    // From farther away one wants to get there.
+    constexpr float Near = 5;
     isOverUI = interactor->overUI = isOver;
+    interactor->scrollsList =
+        pointer.IsOnList() && Distance(Way().origin, hitPoint) < Near * transform.WorldScale().x;
     if (const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>())
         rig->hoveringUI = isOver;
 }

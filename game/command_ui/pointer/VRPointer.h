@@ -26,8 +26,6 @@ public:
 
     /// Whoever acts on the trigger holds back meanwhile.
     bool IsOverUI() const { return isOverUI; }
-    /// The same for whoever acts on the stick.
-    bool ScrollsList() const;
 
     /// From the hand to what it points at.
     Camera::Ray Way() const;

@@ -10,7 +10,6 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/command_ui/pointer/VRPointer.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -150,11 +149,6 @@ bool Teleports() {
 
 bool StartsSoftly() {
     return playerGear->Uses(&AppSettings::softStart);
-}
-
-bool ScrollsList(const VRInteractor& hand) {
-    const Ref<VRPointer> pointer = hand.object.Get<VRPointer>();
-    return pointer && pointer->ScrollsList();
 }
 
 void NarrowView(const ZelvorPlayerController& rig, bool on) {

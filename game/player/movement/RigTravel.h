@@ -5,7 +5,6 @@
 #include "engine/objects/SceneObject.h"
 
 class ArcTeleporter;
-class VRInteractor;
 class ZelvorPlayerController;
 
 /// What all ways of getting about share, and all that they ask of the folders above.
@@ -40,8 +39,6 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 bool Teleports();
 /// On foot and in the air.
 bool StartsSoftly();
-/// The hand points at a list, which has its stick.
-bool ScrollsList(const VRInteractor& hand);
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 

@@ -203,7 +203,7 @@ void VRSmooth::TurnAboutHead(float degrees) const {
 }
 
 bool VRSmooth::IsStickBusy() const {
-    return StickTurnsPreview() || RigTravel::ScrollsList(*hand);
+    return StickTurnsPreview() || hand->scrollsList;
 }
 
 bool VRSmooth::StickTurnsPreview() const {
