@@ -321,9 +321,10 @@ TEST(Movement, TheArcOfAFlightEndsWhereThatLands) {
 
 TEST(Movement, AFlightGoesWhereTheArcHasShownItAlsoFromAMovingHand) {
     Yard yard;
+    // So steeply that it ends within the yard, whichever way.
     yard.player.Begins(
-        "hand right 0.1,-0.3,0.3 -60,-60,0 \n wait 0.1 \n hold RightUpper \n "
-        "hand right 0.1,-0.3,0.3 -60,60,0 0.74");
+        "hand right 0.1,-0.3,0.3 -75,-60,0 \n wait 0.1 \n hold RightUpper \n "
+        "hand right 0.1,-0.3,0.3 -75,60,0 0.74");
     Vector3 end;
     ASSERT_TRUE(yard.player.Sees(
         [&] {
