@@ -961,7 +961,7 @@ TEST_P(VehicleYard, AShipTurnsAsItsPilotTurnsOnFoot) {
         EXPECT_LT(fastest, 1);
     } else {
         EXPECT_NEAR(heading() - before, 20, 0.1f);
-        EXPECT_NEAR(fastest, 16, 0.1f) << "The first part of the step aims.";
+        EXPECT_LT(fastest, 2) << "The pilot's seat, far before the pivot, would leap aside.";
         ASSERT_NO_FATAL_FAILURE(Presses(ship, "Turning/Smooth"));
         const float last = heading();
         ASSERT_TRUE(rider.Steers("D", 0.05f));

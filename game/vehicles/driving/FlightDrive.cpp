@@ -64,6 +64,7 @@ void FlightDrive::NoticeDriver() {
     if (!seats->Driver() && abandonedSeconds < 0)
         thrust = 0;
     pace = thrust * speed;
+    dueTurn = 0;
 }
 
 void FlightDrive::OnFrame() {
@@ -76,7 +77,7 @@ void FlightDrive::OnFrame() {
         ZelvorPlayerController::instance->LookAway();
     if (!IsMine())
         return;
-    // A step of a turn takes no time, and would be taken in a pause too.
+    // A stick would begin steps of a turn in a pause too.
     if (seats->IsDrivenHere() && FrameTime() > 0)
         Fly();
     else if (abandonedSeconds >= 0)
@@ -119,12 +120,15 @@ void FlightDrive::SteerPlatform(Vector2 stick) {
 }
 
 void FlightDrive::Turn(float lean) {
-    constexpr float ThrottleRate = 0.01f / VRInteractor::PhysicsStep;
+    constexpr float ThrottleRate = 0.01f / VRInteractor::PhysicsStep, StepRate = 150;
     const float side = Sticks::Push(lean), step = ThrottleRate * FrameTime();
     const bool isSmooth = GroundDrive::IsTurnSmooth();
     rotationThrottle = isSmooth ? MoveToward(rotationThrottle, side, step) : 0;
     steps.Follow(lean, FrameTime());
-    const float turn = isSmooth ? rotationThrottle * rotationSpeed * FrameTime() : steps.Due(side, snapAngle);
+    // The pilot sits far before the pivot, and would leap aside if a step took no time.
+    const float due = isSmooth ? 0 : dueTurn + steps.Due(side, snapAngle);
+    dueTurn = MoveToward(due, 0, StepRate * FrameTime());
+    const float turn = isSmooth ? rotationThrottle * rotationSpeed * FrameTime() : due - dueTurn;
     if (turn != 0)
         transform.Turn({0, turn, 0});
 }

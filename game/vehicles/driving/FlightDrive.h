@@ -64,6 +64,8 @@ private:
     /// From -1 to 1.
     float rotationThrottle = 0;
     TurnSteps steps;
+    /// What is left of the present step, in degrees.
+    float dueTurn = 0;
     /// Since its driver has left it at speed; below 0 otherwise.
     float abandonedSeconds = -1;
 };
