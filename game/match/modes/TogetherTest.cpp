@@ -219,6 +219,55 @@ TEST(Together, ThePayloadFallsWhereItsBearerLeavesTheRoom) {
     EXPECT_LT(party.ann.Ask(place).y, carried.y - 0.3f) << "It hangs in the air";
 }
 
+/// As a changed game does it, which neither grips it nor brings it back.
+void SinkPayload(Story::Player& stranger, float depth) {
+    stranger.game.Do([&] {
+        ZelvorPayload& payload = *FindFirst<ZelvorPayload>();
+        payload.SetEnabled(false);
+        EXPECT_TRUE(payload.object.Get<NetworkView>()->SetOwner(network->Room().Me().number));
+        payload.transform.SetPosition(payload.transform.Position() - Vector3::Up * depth);
+    });
+}
+
+TEST(Together, ThePayloadComesBackFromWhereAStrangerHasSunkIt) {
+    const auto place = [] { return FindFirst<ZelvorPayload>()->transform.Position(); };
+    for (const auto& [depth, isLeftToNewcomer] :
+         {std::pair{2.0f, false}, std::pair{300.0f, false}, std::pair{300.0f, true}}) {
+        SCOPED_TRACE(std::to_string(depth) + (isLeftToNewcomer ? ", for a newcomer" : ""));
+        Party party("DesertProtectVuxo", GameType::Protect);
+        party.story.peers.Run(2);
+        const Vector3 start = party.ann.Ask(place);
+        SinkPayload(*party.ben, depth);
+        party.story.peers.Run(1);
+        EXPECT_NEAR(party.ann.Ask(place).y, start.y - depth, 0.1f);
+        Story::Player& heir = isLeftToNewcomer ? party.LetCidJoin() : party.ann;
+        if (isLeftToNewcomer)
+            party.story.peers.Remove(party.ann.game);
+        party.story.peers.Remove(party.ben->game);
+        ASSERT_TRUE(heir.Plays("until players is 1 \n wait 5"));
+        EXPECT_NEAR(heir.Ask(place).y, start.y, 0.5f);
+        // It may have come to the heir's own feet.
+        ASSERT_TRUE(heir.Plays("walk " + AsThing(start) +
+                               "\n walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.5"));
+        EXPECT_TRUE(heir.Ask([] { return FindFirst<ZelvorPayload>()->IsCarried(); }));
+    }
+}
+
+TEST(Together, ThePayloadStaysWhereAMapPutsIt) {
+    Party party("WorldBuilder", GameType::Protect, SampleMap(4));
+    const auto place = [] { return FindFirst<ZelvorPayload>()->transform.Position(); };
+    const Vector3 start = party.ann.Ask(place);
+    EXPECT_GT(start.y, party.ann.Ask([] { return BeforeBase(0); }).y + 1) << "It came down on the gate";
+    // On some maps the players begin on a rock, and have to fly to it.
+    party.ben->game.Do([] {
+        for (const Ref<SceneObject>& rock : TheHub().playerSpawnLocationsA)
+            rock->transform.SetPosition({0, 500, 0});
+    });
+    party.story.peers.Remove(party.ann.game);
+    ASSERT_TRUE(party.ben->Plays("until players is 1 \n wait 5"));
+    EXPECT_LT(Distance(party.ben->Ask(place).Flat(), start.Flat()), 0.5f);
+}
+
 TEST(Together, SurvivalWaitsNeitherForItsDeadNorForEverForOthers) {
     Party party("WorldBuilder", GameType::Survival, SampleMap(11));
     Story::Player &ann = party.ann, &ben = *party.ben;

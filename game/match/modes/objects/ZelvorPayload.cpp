@@ -28,6 +28,7 @@ void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
 void ZelvorPayload::OnCreated() {
     ZelvorActor::OnCreated();
     grabbable = object.Get<Grabbable>();
+    cameInAt = transform.Position();
     interactable->pickupEvent.Add(*this, &ZelvorPayload::ObjectGrabbed);
     interactable->dropEvent.Add(*this, &ZelvorPayload::ObjectDropped);
     // Another player has been quicker.
@@ -41,10 +42,15 @@ void ZelvorPayload::OnFrame() {
     interactable->interactionDisabled = !isHeldHere && IsCarried();
     if (isHeldHere && ZelvorPlayerController::instance->IsDead())
         LeaveHand();
+    if (IsMine() && !IsCarried()) {
+        ComeToRest();
+    } else {
+        // Whoever has it may leave it anywhere.
+        isAtRest = false;
+        secondsLoose = 0;
+    }
     if (IsCarried())
         NoteWay();
-    else if (IsMine())
-        ComeToRest();
     if (const Ref<RigidBody> body = interactable->selfBody()) {
         constexpr float FastestThrow = 8;
         body->SetKinematic(!IsMine() || isAtRest);
@@ -70,8 +76,6 @@ std::optional<Vector3> ZelvorPayload::WayNear(float within) const {
 }
 
 void ZelvorPayload::NoteWay() {
-    isAtRest = false;
-    secondsLoose = 0;
     const std::optional<Vector3> ground = WayNear(2);
     secondsAstray = ground ? 0 : secondsAstray + FrameTime();
     if (ground)
@@ -92,19 +96,33 @@ void ZelvorPayload::BringBack() {
 }
 
 void ZelvorPayload::ComeToRest() {
-    constexpr float OnTheWays = 1, Thrown = 1, LongestFall = 4, Still = 0.5f, HandleHeight = 0.35f;
-    if (isAtRest || (secondsLoose += FrameTime()) < Thrown)
+    constexpr float Thrown = 1, LongestFall = 4, Still = 0.5f, HandleHeight = 0.35f;
+    if (isAtRest)
         return;
     RigidBody& body = *interactable->selfBody();
+    // Held still by another, it has fallen asleep here.
+    if ((secondsLoose += FrameTime()) < Thrown)
+        return body.Wake();
     if (body.Velocity().Length() > Still && secondsLoose < LongestFall)
         return;
     isAtRest = true;
-    if (!carriedAt || WayNear(OnTheWays))
+    const std::optional<Vector3> ground = WayBack();
+    if (!ground)
         return;
     // Nobody could fetch it from a cliff, or from below the ground. It may have been carried last on the
     // brink of that, and must not slip off again.
-    transform.SetPosition(*carriedAt + Vector3::Up * HandleHeight);
+    transform.SetPosition(*ground + Vector3::Up * HandleHeight);
     body.SetVelocity({});
+}
+
+std::optional<Vector3> ZelvorPayload::WayBack() const {
+    // Maps put it onto a gate, and some where only a flight leads.
+    constexpr float OnTheWays = 1, BesideThem = 3;
+    if (WayNear(carriedAt ? OnTheWays : BesideThem))
+        return std::nullopt;
+    if (carriedAt || !FlyingBody::LeadsHome(cameInAt))
+        return carriedAt;
+    return FlyingBody::NearestWayHome(transform.Position());
 }
 
 void ZelvorPayload::ObjectGrabbed() {

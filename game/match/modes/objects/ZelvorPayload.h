@@ -61,11 +61,14 @@ private:
     /// On the holder's peer: nobody can walk on from where they are.
     void BringBack();
     void ComeToRest();
+    /// None where it can stay.
+    std::optional<Vector3> WayBack() const;
 
     Ref<Grabbable> grabbable;
     std::optional<Freedoms> freedoms;
     bool isAtRest = false;
     float secondsLoose = 0, secondsAstray = 0;
+    Vector3 cameInAt;
     /// The last place on the ways where it was in a hand.
     std::optional<Vector3> carriedAt;
 };
