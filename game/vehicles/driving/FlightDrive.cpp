@@ -93,7 +93,9 @@ void FlightDrive::OnFrame() {
 void FlightDrive::Fly() {
     constexpr float DeadZone = 0.1f;
     const Sticks sticks = Sticks::Of(*seats->handles);
-    if (AppSettings::instance->defaultFlyingMode == FlyingMode::flyingPlatform)
+    const bool isPlatform = AppSettings::instance->defaultFlyingMode == FlyingMode::flyingPlatform;
+    dueTurn = isPlatform ? dueTurn : 0;
+    if (isPlatform)
         SteerPlatform(sticks.turn);
     else if (seats->handles->IsHeldByBoth())
         transform.SetRotation(Slerp(transform.Rotation(), Quaternion::Look(seats->handles->AimDirection()),
