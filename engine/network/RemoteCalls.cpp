@@ -7,6 +7,11 @@
 
 namespace {
 
+/// Who has taken what is free may move it, and no more.
+bool IsKeeper(const NetworkView& view, const Sender& sender) {
+    return view.isFree ? sender.isMaster : sender.isOwner;
+}
+
 struct Receiver {
     Ref<Component> component;
     const Method* method;
@@ -61,8 +66,8 @@ void RemoteCalls::Send(NetworkView& view, const Receivers& to, const std::string
         Run(view, me, method, arguments);
 }
 
-bool RemoteCalls::Run(NetworkView& view, const Sender& sender, std::string_view method,
-                      const ValueList& arguments) {
+bool RemoteCalls::Run(NetworkView& view, Sender sender, std::string_view method, const ValueList& arguments) {
+    sender.isOwner = IsKeeper(view, sender);
     const std::optional<Sender> outer = std::exchange(caller, sender);
     bool hasRun = false;
     for (const Receiver& receiver : FindReceivers(view, method, arguments)) {
@@ -79,7 +84,9 @@ bool RemoteCalls::Run(NetworkView& view, const Sender& sender, std::string_view 
 
 Sender RemoteCalls::Me(const NetworkView& view) const {
     const KnownRoom& room = client.Room();
-    return {room.Me().number, room.IsMaster() || !view.IsShared(), view.IsMine()};
+    Sender me{room.Me().number, room.IsMaster() || !view.IsShared(), view.IsMine()};
+    me.isOwner = IsKeeper(view, me);
+    return me;
 }
 
 Sender RemoteCalls::Caller() const {

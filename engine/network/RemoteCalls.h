@@ -15,7 +15,7 @@ public:
     /// Puts it on the wire, then runs it here if this player is among the receivers.
     void Send(NetworkView& view, const Receivers& to, const std::string& method, const ValueList& arguments);
     /// On every component of the view's object that has it. False when none has run it.
-    bool Run(NetworkView& view, const Sender& sender, std::string_view method, const ValueList& arguments);
+    bool Run(NetworkView& view, Sender sender, std::string_view method, const ValueList& arguments);
 
     /// This player, as the service would stamp a call to this view.
     Sender Me(const NetworkView& view) const;

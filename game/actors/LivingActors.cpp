@@ -50,6 +50,6 @@ void LivingActors::TellNewcomer(int player) const {
     if (player == network->Room().Me().number)
         return;
     for (const Ref<ZelvorActor>& actor : std::vector(actors))
-        if (actor && actor->id != 0 && actor->IsMine())
+        if (actor && actor->id != 0 && actor->SpeaksHere())
             Contain(*actor, "telling a newcomer", [&] { actor->TellNewcomer(player); });
 }

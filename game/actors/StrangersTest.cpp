@@ -4,6 +4,8 @@
 #include "game/actors/structures/BunkerProtection.h"
 #include "game/actors/structures/TwoStateDoor.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/interaction/Grabbable.h"
+#include "game/multiplayer/replication/NetworkGrabManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/units/TalvecAISystem.h"
 #include "game/units/tanks/TankTurretController.h"
@@ -119,19 +121,27 @@ protected:
 
 TEST_F(Strangers, MayCarryThePayloadButNotEndIt) {
     Gather(false);
-    const int payload =
-        Spawn(*players[0], "PayloadBaseObject", {20, 0, 0}, ZelvorActor::NoTeam, OwnedBy::Room);
+    const int payload = Spawn(*players[0], "PayloadBaseObject", {20, 0, 0}, 0, OwnedBy::Room);
     const std::string before = Looks(payload);
     ASSERT_EQ(before.find("gone"), before.npos);
+    const int ann = Ask(*players[0], [] { return network->Room().Me().number; });
     Act(*players[3], [&] {
-        ASSERT_TRUE(NetworkView::Find(payload)->SetOwner(network->Room().Me().number));
+        const Ref<NetworkView> view = NetworkView::Find(payload);
+        ASSERT_TRUE(view->SetOwner(network->Room().Me().number));
         network->Client().Destroy(payload);
         network->Client().CallOthers(payload, "AskForEnd", {});
+        network->Client().CallOthers(payload, "SetActorState", {0, 1, true, 0, false});
+        network->Client().CallOthers(payload, "TakeNetworkDamage", {99999, DamageType::Bullet, 0.0f, 0, 0});
+        view->object.Get<NetworkGrabManager>()->SetProperties({{"go", ann}});
     });
     EXPECT_EQ(Looks(payload), before);
     peers.Remove(*players[3]);
-    peers.Run(0.3f);
+    peers.Run(1.5f);
     EXPECT_EQ(Looks(payload), before);
+    for (int game = 0; game < 3; ++game)
+        EXPECT_TRUE(Ask(*players[std::size_t(game)], [&] {
+            return NetworkView::Find(payload)->object.Get<Grabbable>()->isGrabbable;
+        })) << "Ann doesn't hold it.";
 }
 
 TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {

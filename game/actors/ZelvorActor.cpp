@@ -246,7 +246,7 @@ void ZelvorActor::Suffer(int damageAmount, int instigatorId, float impactForce, 
     if (!Exists())
         return;
     OnFatalBlow(std::isfinite(impactForce) ? impactForce : 0, LastHitPosition, direction);
-    if (IsMine())
+    if (SpeaksHere())
         SendState(To::Others, false);
 }
 
@@ -321,7 +321,7 @@ void ZelvorActor::ActorNetworkRespawn() {
 // ---- Sides
 
 void ZelvorActor::ChangeTeams(int team) {
-    if (IsMine())
+    if (SpeaksHere())
         Call(To::All, &ZelvorActor::ChangeActorTeamNetworked, team);
 }
 
@@ -347,7 +347,7 @@ void ZelvorActor::RestoreTeams() {
 }
 
 void ZelvorActor::AddStunStateNetworked() {
-    if (IsMine())
+    if (SpeaksHere())
         Call(To::All, &ZelvorActor::AddStuntState);
 }
 
@@ -369,8 +369,12 @@ void ZelvorActor::SetActorStun(float seconds) {
 
 // ---- The owner's word
 
+bool ZelvorActor::SpeaksHere() const {
+    return photonView && photonView->isFree ? network->Room().IsMaster() : IsMine();
+}
+
 void ZelvorActor::ShareState() {
-    if (!IsMine())
+    if (!SpeaksHere())
         return;
     SendSide(To::Others);
     SendState(To::Others, false);
@@ -407,7 +411,7 @@ void ZelvorActor::SettleHealth() {
         return;
     }
     isSettlingHealth = false;
-    if (IsMine())
+    if (SpeaksHere())
         SendState(To::Others, true);
 }
 

@@ -192,6 +192,8 @@ private:
     int CreditedId();
     void Suffer(int damageAmount, int instigatorId, float impactForce, Vector3 direction);
     void DespawnIfMine();
+    /// Its state is this peer's to tell: the owner's, or the master's where anybody may become that.
+    bool SpeaksHere() const;
     void FollowOwner();
     void SendSide(const Receivers& to);
     void SendState(const Receivers& to, bool isSettling);

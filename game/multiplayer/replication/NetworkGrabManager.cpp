@@ -32,6 +32,16 @@ void NetworkGrabManager::RecvState(const ValueTable& content) {
     // Two may grab before either hears of the other. The room's state decides.
     if (!IsHeldHere())
         io->Ungrab();
+    else if (!io->IsGrabbed())
+        Delay(1, &NetworkGrabManager::DenyHold);
+}
+
+/// Anybody can say that this player has it, and nobody else could take it any more.
+void NetworkGrabManager::DenyHold() {
+    if (!IsHeldHere() || io->IsGrabbed())
+        return;
+    InitState(0);
+    SendState();
 }
 
 void NetworkGrabManager::OnCreated() {

@@ -38,6 +38,7 @@ private:
     std::vector<Ref<NetworkView>> AllViews() const;
     void TakeViews() const;
     void KeepViews();
+    void DenyHold();
     void FreeIfHeldBy(const RoomPlayer& leaver);
     /// Takes the states of created things that have ended out of the room, which has space for some 3,000.
     static void ForgetEndedThings();

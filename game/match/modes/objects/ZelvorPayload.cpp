@@ -116,13 +116,17 @@ void ZelvorPayload::ComeToRest() {
 }
 
 std::optional<Vector3> ZelvorPayload::WayBack() const {
-    // Maps put it onto a gate, and some where only a flight leads.
-    constexpr float OnTheWays = 1, BesideThem = 3;
-    if (WayNear(carriedAt ? OnTheWays : BesideThem))
+    constexpr float OnTheWays = 1, BesideThem = 3, ByItself = 2;
+    if (WayNear(OnTheWays))
         return std::nullopt;
-    if (carriedAt || !FlyingBody::LeadsHome(cameInAt))
+    if (carriedAt)
         return carriedAt;
-    return FlyingBody::NearestWayHome(transform.Position());
+    // Maps put it onto a gate, and some where only a flight leads.
+    const std::optional<Vector3> start = Paths::instance->NearestPoint(cameInAt, BesideThem);
+    if (start && Distance(transform.Position(), cameInAt) < ByItself)
+        return std::nullopt;
+    const bool needsFlight = start && !FlyingBody::LeadsHome(*start);
+    return needsFlight ? start : FlyingBody::NearestWayHome(transform.Position());
 }
 
 void ZelvorPayload::ObjectGrabbed() {
