@@ -21,7 +21,8 @@ void TeamVisualizer::OnFirstFrame() {
 }
 
 void TeamVisualizer::RefreshTeamVisualizer() {
-    const MapThing& thing = object.GetAbove<EditorActor>()->Thing();
+    // It may change while it is hidden.
+    const MapThing& thing = object.GetAbove<EditorActor>(Inactive::Include)->Thing();
     const std::string& mode = MapDraft::instance->Map().mainGameMode;
     const bool isGate = thing.list == MapThing::List::Targets && mode == "CaptureTheFlag";
     const bool hasTeam = isGate || (HasTeam(thing, mode) && !thing.actor.isNeutral);
