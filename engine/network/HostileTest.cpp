@@ -244,7 +244,7 @@ TEST_F(Hurried, WhoIsLateLoadsOnlyTheLastSceneAndTakesNothingFromThoseBefore) {
     eve.Do([] { EXPECT_THAT(ProbeOf(101)->numbers, ElementsAre(2)); });
 }
 
-TEST_F(Hurried, ASlowGameIsLeftHalfOfItsTimeToItsPlayer) {
+TEST_F(Hurried, AGameIsLeftHalfOfItsTimeToItsPlayerAndSecondsAtOnce) {
     const auto countLoads = [&](float framesPerSecond) {
         peers.SetFrameRate(eve, framesPerSecond);
         opened.clear();
@@ -252,13 +252,23 @@ TEST_F(Hurried, ASlowGameIsLeftHalfOfItsTimeToItsPlayer) {
             Send(second % 2 == 0 ? "Menu" : "Yard", 1);
         return opened.size();
     };
-    EXPECT_EQ(countLoads(90), 60u);
-    // Each takes three seconds. In the first minute the game still has some to spare.
-    countLoads(1 / 3.0f);
-    EXPECT_NEAR(double(countLoads(1 / 3.0f)), 10, 1);
+    // In the first minute the game still has some to spare.
+    countLoads(90);
+    EXPECT_NEAR(double(countLoads(90)), 7.5, 1);
+    // Each takes six seconds.
+    EXPECT_NEAR(double(countLoads(1 / 6.0f)), 5, 1);
     peers.SetFrameRate(eve, 90);
-    peers.Run(10);
+    peers.Run(12);
     EXPECT_EQ(eve.Get().scenes.Active().Name(), "Yard");
+}
+
+TEST_F(Hurried, WhoseMasterTakesOneLevelAfterTheOtherFollowsAtOnce) {
+    for (int level = 0; level < 10; ++level) {
+        Send("Menu", 1);
+        Send("Yard", 0.1f);
+        EXPECT_EQ(opened.size(), 2u * level + 2);
+        peers.Run(14);
+    }
 }
 
 TEST_F(Hostile, WhoseOwnLevelsTookLongFollowsOthersAtOnce) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <utility>
@@ -39,7 +40,7 @@ public:
     /// How long the last frame took, in seconds.
     void NoteFrame(float seconds) {
         if (std::exchange(hasLoaded, false))
-            loading.Take(seconds);
+            loading.Take(std::max(seconds, LeastLoading));
     }
 
 private:
@@ -56,6 +57,8 @@ private:
     bool isUsed = false;
     bool hasLoaded = false;
     int restingIn = 0;
+    /// What a scene counts for at least, in seconds: twice as long is enough to find the way out.
+    static constexpr float LeastLoading = 4;
     /// In seconds: half of this player's time, and twenty in a rush, which slow games need for a level or
     /// two.
     Allowance loading{0.5, 40, 0};

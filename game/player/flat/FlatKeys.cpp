@@ -7,6 +7,7 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/match/GameControllerBase.h"
@@ -14,6 +15,7 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
 
 void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
@@ -79,9 +81,13 @@ void FlatKeys::Talk() const {
 void FlatKeys::ComeBack() const {
     if (MainMenuController::instance)
         return MainMenuController::instance->CallPlayer();
-    // In a match the body is on its way, and will be where the rig has been put.
-    if (GameControllerBase::instance)
+    if (GameControllerBase::instance) {
+        // The body is on its way, and will be where the rig has been put. A guest who still has none when the
+        // loading screen is gone may never get one, and needs the way out.
+        if (CoreSceneLoader::IsFollower() && !RigTravel::IsBehindLoadingScreen())
+            rig->MenuButtonClicked();
         return;
+    }
     rig->transform.SetPlace(home, homeRotation);
     object.Get<FPSController>()->LookAhead();
 }

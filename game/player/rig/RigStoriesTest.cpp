@@ -110,6 +110,34 @@ TEST(RigStories, WhomTheHostForgetsToInviteComesInAllTheSame) {
     EXPECT_TRUE(bob.Plays("wait 1 \n expect health > 0"));
 }
 
+TEST(RigStories, AHostWhoSendsSceneAfterSceneKeepsNobodyFromLeaving) {
+    const std::string menuButton = R"(
+        mouse: tap Escape
+        headset: hand left -0.2,-0.25,0.4 -10,0,0
+        headset: tap LeftMenu
+    )";
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        SCOPED_TRACE(gear == Story::Gear::Mouse ? "mouse" : "headset");
+        Story story;
+        Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann", gear);
+        // She stays behind, and invites nobody into those scenes.
+        ann.game.Do([] { network->FollowScenes(false); });
+        const auto isInRoom = [] { return network->Client().IsOnline(); };
+        const auto hasMenu = [] { return Yard::Rig().contextualUIOpen; };
+        int seconds = 0;
+        for (int shown = 0; ben.Ask(isInRoom) && seconds < 30; ++seconds) {
+            // Ben takes three of them to find the way out.
+            if (shown == 0 || shown == 3)
+                ben.Begins(shown == 0 ? menuButton : "press Leave");
+            ann.game.Do([] { network->Client().LoadScene("Desert"); });
+            story.peers.Run(1);
+            shown = ben.Ask(isInRoom) && ben.Ask(hasMenu) ? shown + 1 : 0;
+        }
+        EXPECT_LE(seconds, 15);
+        EXPECT_TRUE(ben.Plays("until scene is MainMenu"));
+    }
+}
+
 TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
         const bool isFlat = gear == Story::Gear::Mouse;
