@@ -138,6 +138,34 @@ TEST(RigStories, AHostWhoSendsSceneAfterSceneKeepsNobodyFromLeaving) {
     }
 }
 
+TEST(RigStories, WhoInsistsComesOutFromBehindALoadingScreenThatTheHostHoldsUp) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        SCOPED_TRACE(gear == Story::Gear::Mouse ? "mouse" : "headset");
+        Story story;
+        Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann", gear);
+        const std::string tap = gear == Story::Gear::Mouse ? "tap Escape 0.1 \n" : "tap LeftMenu 0.1 \n";
+        const auto isThere = [] { return network->Client().IsOnline(); };
+        const auto holdUp = [&] {
+            ann.game.Do([] {
+                network->Client().CallOthers(CoreSceneLoader::instance->object.Get<NetworkView>()->id,
+                                             "ShowLoadingScreen", {});
+            });
+            story.peers.Run(0.4f);
+        };
+        for (int i = 0; i < 5; ++i)
+            holdUp();
+        ben.Begins(tap + "wait 0.3 \n" + tap);
+        for (int i = 0; i < 5; ++i)
+            holdUp();
+        EXPECT_TRUE(ben.Ask(isThere)) << "That may happen to anybody.";
+        ben.Begins(tap + "wait 0.3 \n" + tap + "wait 0.3 \n" + tap);
+        for (int i = 0; i < 5; ++i)
+            holdUp();
+        EXPECT_FALSE(ben.Ask(isThere));
+        EXPECT_TRUE(ben.Plays("until scene is MainMenu"));
+    }
+}
+
 TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
         const bool isFlat = gear == Story::Gear::Mouse;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Scenes.h"
+#include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/time/Clock.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -21,6 +22,18 @@ void LoadingWatchdog::OnCreated() {
     const Ref<LoadingCompositorManager> screen = object.Get<LoadingCompositorManager>();
     screen->Shown.Add(*this, &LoadingWatchdog::Watch);
     screen->Hidden.Add(*this, &LoadingWatchdog::Rest);
+}
+
+void LoadingWatchdog::OnFrame() {
+    constexpr double InARow = 1.5;
+    constexpr int Insistent = 3;
+    if (!input->Get("Menu").wentDown || !CoreSceneLoader::IsFollower() ||
+        !LoadingCompositorManager::instance->IsVisible())
+        return;
+    const double now = Game::Current()->clock.RealNow();
+    timesPressed = now - std::exchange(pressedAt, now) < InARow ? timesPressed + 1 : 1;
+    if (timesPressed >= Insistent)
+        CoreSceneLoader::FallBackToMenu("");
 }
 
 void LoadingWatchdog::Watch() {

@@ -5,6 +5,7 @@
 
 /// Sees to it that nobody stays behind the loading screen. It lives with the screen, so no failing scene can
 /// take it along. A player who has arrived somewhere is let in; any other is brought to the main menu.
+/// So is, at once, who keeps pressing the menu button behind a screen that others may hold up.
 class LoadingWatchdog : public Component {
 public:
     static void Describe(ClassOf<LoadingWatchdog>&) {}
@@ -14,6 +15,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
 
     void Watch();
     void Rest() { watching.Stop(); }
@@ -21,4 +23,7 @@ private:
 
     RoutineHandle watching;
     double deadline = 0;
+    /// When the menu button was pressed last, and how often in a row.
+    double pressedAt = 0;
+    int timesPressed = 0;
 };
