@@ -267,7 +267,7 @@ TEST_F(Hurried, WhoseMasterTakesOneLevelAfterTheOtherFollowsAtOnce) {
         Send("Menu", 1);
         Send("Yard", 0.1f);
         EXPECT_EQ(opened.size(), 2u * level + 2);
-        peers.Run(14);
+        peers.Run(6);
     }
 }
 

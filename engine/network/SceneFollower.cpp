@@ -51,6 +51,18 @@ void SceneFollower::FollowChange(const std::function<void()>& farewell) {
         Arrive();
 }
 
+void SceneFollower::NoteFrame(float seconds) {
+    // Twice as long as a journey counts for at least is enough to find the way out.
+    constexpr float ShortestJourney = 4;
+    constexpr double SecondsBetween = 5;
+    if (!std::exchange(hasLoaded, false))
+        return;
+    const double now = Game::Current()->clock.RealNow();
+    const bool isSecond = now - setOutAt < SecondsBetween;
+    setOutAt = isSecond ? -1000 : now;
+    loading.Take(isSecond ? seconds : std::max(seconds, ShortestJourney));
+}
+
 void SceneFollower::Load() {
     Game& game = *Game::Current();
     const int visit = client.Room().Visit();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <string>
 #include <utility>
@@ -38,10 +37,7 @@ public:
     /// A scene has taken the place of the last one, with or without the room.
     void NoteNewScene() { isClosing = isUsed = false; }
     /// How long the last frame took, in seconds.
-    void NoteFrame(float seconds) {
-        if (std::exchange(hasLoaded, false))
-            loading.Take(std::max(seconds, LeastLoading));
-    }
+    void NoteFrame(float seconds);
 
 private:
     void Load();
@@ -57,8 +53,8 @@ private:
     bool isUsed = false;
     bool hasLoaded = false;
     int restingIn = 0;
-    /// What a scene counts for at least, in seconds: twice as long is enough to find the way out.
-    static constexpr float LeastLoading = 4;
+    /// When the last journey began. It may take two scenes, of which the first only leads to the other.
+    double setOutAt = -1000;
     /// In seconds: half of this player's time, and twenty in a rush, which slow games need for a level or
     /// two.
     Allowance loading{0.5, 40, 0};
