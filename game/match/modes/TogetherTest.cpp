@@ -266,6 +266,10 @@ TEST(Together, ThePayloadStaysWhereAMapPutsIt) {
     party.story.peers.Remove(party.ann.game);
     ASSERT_TRUE(party.ben->Plays("until players is 1 \n wait 5"));
     EXPECT_LT(Distance(party.ben->Ask(place).Flat(), start.Flat()), 0.5f);
+    const std::string payload = AsThing(party.ben->Ask(place));
+    ASSERT_TRUE(party.ben->Plays("walk " + payload + " 1.2 \n look " + payload + "\n wait 0.1 \n tap G \n" +
+                                 "walk " + AsThing(start + Vector3{13, 0, 0}) + "\n tap G \n wait 6"));
+    EXPECT_GT(Distance(party.ben->Ask(place), start), 10) << "It went back to where it came in";
 }
 
 TEST(Together, SurvivalWaitsNeitherForItsDeadNorForEverForOthers) {
@@ -496,8 +500,9 @@ TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {
     ASSERT_TRUE(party.ann.Plays("wait 1 \n expect state is GameInProgress"));
     const Vector3 exit = cid.Ask(Senses::Feet);
     for (Story::Player* player : {&party.ann, &cid})
-        player->game.Do(
-            [&] { Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({3, 5, 3}); });
+        player->game.Do([&] {
+            Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({3, 5, 3});
+        });
     EXPECT_TRUE(party.ann.Sees([] { return TheHub().LastGameWon; }, 4));
 }
 

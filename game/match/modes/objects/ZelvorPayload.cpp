@@ -69,10 +69,13 @@ bool ZelvorPayload::IsCarried() const {
     return interactable->heldBy || !grabbable->isGrabbable;
 }
 
-/// None on ground that only a flight leaves: who carries it on from there could not.
+/// None on ground that only a flight leaves: who carries it on from there could not. On some maps it begins
+/// where only a flight leads.
 std::optional<Vector3> ZelvorPayload::WayNear(float within) const {
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), within);
-    return ground && FlyingBody::LeadsHome(*ground) ? ground : std::nullopt;
+    const bool leadsOn =
+        ground && (FlyingBody::LeadsHome(*ground) || Paths::instance->CanReach(*ground, cameInAt));
+    return leadsOn ? ground : std::nullopt;
 }
 
 void ZelvorPayload::NoteWay() {
@@ -121,7 +124,7 @@ std::optional<Vector3> ZelvorPayload::WayBack() const {
         return std::nullopt;
     if (carriedAt)
         return carriedAt;
-    // Maps put it onto a gate, and some where only a flight leads.
+    // Maps put it onto a gate.
     const std::optional<Vector3> start = Paths::instance->NearestPoint(cameInAt, BesideThem);
     if (start && Distance(transform.Position(), cameInAt) < ByItself)
         return std::nullopt;

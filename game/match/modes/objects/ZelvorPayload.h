@@ -34,6 +34,8 @@ public:
 
     /// By any player.
     bool IsCarried() const;
+    /// Friends also where they hurt each other.
+    bool IsSparedBy(int team) const override { return team == teamId; }
     /// As the master, for all.
     void Explode() { Call(To::All, &ZelvorPayload::ExplodeNetworked); }
     /// On this peer: it has arrived for good, and goes.
