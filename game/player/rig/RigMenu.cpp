@@ -78,7 +78,9 @@ void RigMenu::CloseContextualUI(bool restoreWeapon) {
 }
 
 void RigMenu::GiveBackHeldItem() {
-    if (prevItem && (!HoldsMultitool() || prevItem == MainHand()->heldItem))
+    // What has come into the hand since stays there, such as the gun of a body that was late.
+    const Ref<VRInteractableItem> held = MainHand()->heldItem;
+    if ((prevItem || held) && (!HoldsMultitool() || prevItem == held))
         return;
     if (!CanRestorePrevItem())
         return PutAwayHeldItem();
