@@ -133,37 +133,46 @@ TEST(RigStories, AHostWhoSendsSceneAfterSceneKeepsNobodyFromLeaving) {
             story.peers.Run(1);
             shown = ben.Ask(isInRoom) && ben.Ask(hasMenu) ? shown + 1 : 0;
         }
-        EXPECT_LE(seconds, 15);
+        EXPECT_LE(seconds, 20);
         EXPECT_TRUE(ben.Plays("until scene is MainMenu"));
     }
 }
 
-TEST(RigStories, WhoInsistsComesOutFromBehindALoadingScreenThatTheHostHoldsUp) {
-    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
-        SCOPED_TRACE(gear == Story::Gear::Mouse ? "mouse" : "headset");
-        Story story;
-        Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann", gear);
-        const std::string tap = gear == Story::Gear::Mouse ? "tap Escape 0.1 \n" : "tap LeftMenu 0.1 \n";
-        const auto isThere = [] { return network->Client().IsOnline(); };
-        const auto holdUp = [&] {
-            ann.game.Do([] {
-                network->Client().CallOthers(CoreSceneLoader::instance->object.Get<NetworkView>()->id,
-                                             "ShowLoadingScreen", {});
-            });
-            story.peers.Run(0.4f);
-        };
-        for (int i = 0; i < 5; ++i)
-            holdUp();
-        ben.Begins(tap + "wait 0.3 \n" + tap);
-        for (int i = 0; i < 5; ++i)
-            holdUp();
-        EXPECT_TRUE(ben.Ask(isThere)) << "That may happen to anybody.";
-        ben.Begins(tap + "wait 0.3 \n" + tap + "wait 0.3 \n" + tap);
-        for (int i = 0; i < 5; ++i)
-            holdUp();
-        EXPECT_FALSE(ben.Ask(isThere));
-        EXPECT_TRUE(ben.Plays("until scene is MainMenu"));
-    }
+TEST(RigStories, WhoInsistsComesOutOfWhateverTheHostLeadsTo) {
+    const auto holdScreenUp = [] {
+        network->Client().CallOthers(CoreSceneLoader::instance->object.Get<NetworkView>()->id,
+                                     "ShowLoadingScreen", {});
+    };
+    const auto leadNowhere = [] { network->Client().LoadScene("portraits/android"); };
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset})
+        for (const bool isNowhere : {false, true}) {
+            SCOPED_TRACE(std::string(gear == Story::Gear::Mouse ? "mouse" : "headset") +
+                         (isNowhere ? ", nowhere" : ", behind the screen"));
+            Story story;
+            Story::Player &ann = story.Host("Ann"), &ben = story.Join("Ben", "Ann", gear);
+            const auto isThere = [] { return network->Client().IsOnline(); };
+            const auto pressMenu = [&](int times) {
+                for (int i = 0; i < times; ++i) {
+                    ben.Begins(gear == Story::Gear::Mouse ? "tap Escape 0.1" : "tap LeftMenu 0.1");
+                    if (!isNowhere)
+                        ann.game.Do(holdScreenUp);
+                    story.peers.Run(0.3f);
+                }
+            };
+            ann.game.Do([] { network->FollowScenes(false); });
+            if (isNowhere)
+                ann.game.Do(leadNowhere);
+            story.peers.Run(2);
+            pressMenu(4);
+            EXPECT_TRUE(ben.Ask(isThere)) << "That may happen to anybody.";
+            story.peers.Run(1);
+            if (isNowhere)
+                story.peers.Remove(ann.game);
+            story.peers.Run(1);
+            pressMenu(6);
+            EXPECT_FALSE(ben.Ask(isThere));
+            EXPECT_TRUE(ben.Plays("until scene is MainMenu"));
+        }
 }
 
 TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {

@@ -6,8 +6,10 @@
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/time/Clock.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -25,10 +27,12 @@ void LoadingWatchdog::OnCreated() {
 }
 
 void LoadingWatchdog::OnFrame() {
-    constexpr double InARow = 1.5;
-    constexpr int Insistent = 3;
-    if (!input->Get("Menu").wentDown || !CoreSceneLoader::IsFollower() ||
-        !LoadingCompositorManager::instance->IsVisible())
+    constexpr double InARow = 0.75;
+    constexpr int Insistent = 6;
+    // Whoever has led there may have gone since.
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool isNobody = network->Client().IsOnline() && !(rig && rig->myCharacter);
+    if (!input->Get("Menu").wentDown || !(isNobody || CoreSceneLoader::IsFollower()))
         return;
     const double now = Game::Current()->clock.RealNow();
     timesPressed = now - std::exchange(pressedAt, now) < InARow ? timesPressed + 1 : 1;
