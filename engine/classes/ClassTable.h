@@ -14,8 +14,8 @@
 #include "engine/classes/Type.h"
 #include "engine/classes/Value.h"
 
-/// Who may send a remote call: anyone in the room, the owner of the object, or the room's master, who also counts
-/// as the owner of what anybody may take.
+/// Who may send a remote call: anyone in the room, the owner of the object, or the room's master, who also
+/// counts as the owner of what anybody may take.
 enum class From { Anyone, Owner, Master };
 
 /// Which buffered calls of a method later joiners get: all, or for each object only the latest.
