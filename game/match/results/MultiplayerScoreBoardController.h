@@ -47,6 +47,8 @@ public:
     /// To a player who was cut off before the end, and is paid now.
     void ShowToReturned(bool hasWon);
     bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
+    /// The match is over, and this is about to report it.
+    bool IsOnItsWay() const { return hasEnded && !IsScoreBoardOpened(); }
 
 private:
     void OnCreated() override { instance = *this; }

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -29,15 +30,22 @@ void LoadingWatchdog::OnCreated() {
 void LoadingWatchdog::OnFrame() {
     constexpr double InARow = 0.75;
     constexpr int Insistent = 6;
+    if (!input->Get("Menu").wentDown)
+        return;
+    LoadingCompositorManager& screen = *LoadingCompositorManager::instance;
     // Whoever has led there may have gone since.
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const bool isNobody = network->Client().IsOnline() && !(rig && rig->myCharacter);
-    if (!input->Get("Menu").wentDown || !(isNobody || CoreSceneLoader::IsFollower()))
+    const bool isLeftBehind = network->Client().IsOnline() && network->Client().IsInRoom() &&
+                              !(rig && rig->myCharacter) && screen.SecondsShown() == 0;
+    const Ref<MultiplayerScoreBoardController> board = MultiplayerScoreBoardController::instance;
+    if (!(isLeftBehind || CoreSceneLoader::IsFollower()) || (board && board->IsOnItsWay()))
         return;
     const double now = Game::Current()->clock.RealNow();
     timesPressed = now - std::exchange(pressedAt, now) < InARow ? timesPressed + 1 : 1;
-    if (timesPressed >= Insistent)
-        CoreSceneLoader::FallBackToMenu("");
+    if (timesPressed < Insistent)
+        return;
+    screen.ShowAtOnce();
+    CoreSceneLoader::FallBackToMenu("");
 }
 
 void LoadingWatchdog::Watch() {

@@ -5,8 +5,8 @@
 
 /// Sees to it that nobody stays behind the loading screen. It lives with the screen, so no failing scene can
 /// take it along. A player who has arrived somewhere is let in; any other is brought to the main menu.
-/// So is, at once, any guest who presses the menu button six times in a row: whoever leads a room can hold
-/// the screen up, and lead to places without another way out.
+/// So is, at once, any guest who presses the menu button six times in a row, and who was left behind without
+/// a body: whoever leads a room can hold the screen up, and lead to places without another way out.
 class LoadingWatchdog : public Component {
 public:
     static void Describe(ClassOf<LoadingWatchdog>&) {}
